@@ -16,7 +16,7 @@ function readTimeout(): number {
   );
 }
 
-/** Holds the first start back until it is known whether there is a network. Being offline is an answer too. */
+/** At the first start, waits until it is known whether there is a network. The app opens without one as well. */
 export function ConnectionValidator({ children }: { children: ReactNode }) {
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const [isOpen, setIsOpen] = useState(isNetworkKnown);

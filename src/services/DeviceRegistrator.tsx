@@ -16,7 +16,7 @@ function register(): Promise<void> {
 
 let registration: Promise<void> | undefined;
 
-/** Can be called ahead of the gate, so that the question goes out while earlier steps are under way. */
+/** Can be called before the gate, so that the request runs while earlier gates wait. */
 export function registerDevice(): Promise<void> {
   registration ??= register().catch(() => {
     // The next start tries again.
@@ -24,7 +24,7 @@ export function registerDevice(): Promise<void> {
   return registration;
 }
 
-/** Holds the start back until the backend knows the device, or it is clear that it won't now. */
+/** Start-up gate: waits until the device is registered with the backend, or the registration has failed. */
 export function DeviceRegistrator({ children }: { children: ReactNode }) {
   const [isOpen, setIsOpen] = useState(false);
 

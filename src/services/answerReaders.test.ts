@@ -11,7 +11,7 @@ import {
 
 const html = { headers: { "Content-Type": "text/html" } };
 
-it("reads texts, records and nothing at all also where they are called HTML", async () => {
+it("reads texts, records and empty responses that are declared as HTML", async () => {
   expect(await readText(new Response("https://sounds.test/a", html))).toBe("https://sounds.test/a");
   expect(await readRecord()(new Response('{"id":1}', html))).toEqual({ id: 1 });
   await readNothing(new Response("", html));
@@ -21,13 +21,13 @@ it("reads texts, records and nothing at all also where they are called HTML", as
   await expect(readBytes(new Response("<!DOCTYPE html>"))).rejects.toThrow("page");
 });
 
-it("takes a member that is null for one that is missing", async () => {
+it("treats null fields as missing", async () => {
   const body = JSON.stringify([{ id: 1, packages: null, inner: { text: "null", image: null } }]);
   const [record] = await readList()(new Response(body));
   expect(record).toStrictEqual({ id: 1, inner: { text: "null" } });
 });
 
-it("takes no content for an empty list and for a record without members", async () => {
+it("reads a response without content as an empty list or record", async () => {
   const nothing = () => new Response(null, { status: 204 });
   expect(await readList()(nothing())).toEqual([]);
   expect(await readRecord()(nothing())).toEqual({});

@@ -1,16 +1,16 @@
 import type { Culture, Id, IsoDate } from "#/services/records";
 
-// Backends write the same thing in several ways. Here it gets the one form in which the app knows it.
+// Backends write ids, dates and missing values in several ways. These readers convert them to a single form.
 
-/** Takes the value out of a successful answer, and throws when it holds none. */
+/** Reads the value of a successful response. Throws if there is none. */
 export type AnswerReader<T> = (response: Response) => Promise<T> | T;
 
-/** Completes a record that lacks something, and gives nothing for one that can't be used at all. */
+/** Fills in missing fields of a record. Gives undefined if the record is unusable. */
 export type ReadRecord<T> = (record: Partial<T>) => T | undefined;
 
 /**
- * Guest networks and gateways answer in the backend's place, with a page. The media type doesn't tell: some backends
- * call every text HTML, and nothing at all too.
+ * Whether the response is a web page, which guest networks and gateways send instead of the backend's response. The
+ * content type doesn't tell: some backends send "text/html" for all texts and for empty responses.
  */
 export const isPage = (body: string): boolean => /^\s*</.test(body);
 
@@ -22,23 +22,23 @@ async function readBody(response: Response): Promise<string> {
   return body;
 }
 
-/** Treats a member that is null as missing. */
+/** Removes all fields that are null. */
 function withoutNulls(value: unknown): unknown {
   if (typeof value !== "object" || value === null) return value;
   if (Array.isArray(value)) return value.map(withoutNulls);
-  // Member by member: lists of phrases are long, and phones slow.
+  // A plain loop, since lists of phrases are long and phones are slow.
   const kept: Record<string, unknown> = {};
   for (const [name, member] of Object.entries(value))
     if (member !== null) kept[name] = withoutNulls(member);
   return kept;
 }
 
-/** Undefined when the backend says that there is nothing to send, as some do for an empty list. */
+/** Undefined for a response without content, which some backends send for an empty list. */
 export async function readJson(response: Response): Promise<unknown> {
   if (response.status === NO_CONTENT) return undefined;
   const body = await readBody(response);
   const value: unknown = JSON.parse(body);
-  // Few backends write nulls.
+  // Most backends send no nulls, so the copy can be saved.
   return body.includes("null") ? withoutNulls(value) : value;
 }
 
@@ -57,7 +57,7 @@ export function readRecord<T>(readOne: ReadRecord<T> = asItIs): AnswerReader<T> 
   };
 }
 
-/** Leaves out records that can't be used. A list of nothing else is no list. */
+/** Leaves out unusable records. Throws if no record of a filled list is usable. */
 export function checkList<T>(list: unknown, readOne: ReadRecord<T> = asItIs): T[] {
   if (!Array.isArray(list)) throw new TypeError("The answer is not a list");
   const records = list.flatMap((entry: unknown) => check(entry, readOne) ?? []);
@@ -85,7 +85,7 @@ export const readBytes: AnswerReader<Uint8Array<ArrayBuffer>> = async (response)
 const isCalledHtml = ({ headers }: Response): boolean =>
   /^text\/html\b/i.test(headers.get("Content-Type")?.trim() ?? "");
 
-/** For changes whose answer says no more than that they were made. Its body is read only where it may be a page. */
+/** For responses without a value. Only checks that the response isn't a web page. */
 export const readNothing: AnswerReader<void> = async (response) => {
   if (isCalledHtml(response) && isPage(await response.text().catch(() => "")))
     throw new TypeError("The answer is a page");
@@ -94,7 +94,7 @@ export const readNothing: AnswerReader<void> = async (response) => {
 export const isId = (value: unknown): value is Id =>
   typeof value === "number" || (typeof value === "string" && value !== "");
 
-/** Times without a zone are in UTC, and the engines of phones know three decimals of a second. */
+/** Times without a zone are in UTC. Phones can't parse more than three decimals of a second. */
 export function readDate(text: unknown): IsoDate | undefined {
   if (typeof text !== "string") return undefined;
   const short = text.trim().replace(/(\.\d{3})\d+/, "$1");
@@ -102,7 +102,7 @@ export function readDate(text: unknown): IsoDate | undefined {
   return Number.isNaN(time) ? undefined : new Date(time).toISOString();
 }
 
-/** The culture that an answer names, written as languages' codes are: "en-US" for "en-us". */
+/** The response's culture in the usual upper and lower case: "en-US" for "en-us". */
 export function readCulture({ headers }: Response): Culture | undefined {
   const [language = "", ...parts] = headers.get("Content-Language")?.trim().split("-") ?? [];
   const inCase = (part: string) => {

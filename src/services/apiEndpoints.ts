@@ -23,7 +23,7 @@ function buildPackagesQuery(packages?: Packages): string {
   return keys.length === 0 ? "" : `packages=${keys.map(encodeURIComponent).join(",")}`;
 }
 
-/** Joins the parts that are there; a parameter without a value is left out. */
+/** Builds the query of an address. Leaves out parameters without a value. */
 function query(...parts: (string | [name: string, value: string | null | undefined])[]): string {
   const present = parts
     .map((part) =>
@@ -35,7 +35,7 @@ function query(...parts: (string | [name: string, value: string | null | undefin
 
 const APPLICATION = "applicationName=app";
 
-/** Every address of the backend. The letter case of the paths is the backend's. */
+/** All addresses of the backend, in the backend's upper and lower case. */
 export const ApiEndpoints = {
   // content and languages
   getPhrases: (cultureCode: Culture, packages?: Packages) =>

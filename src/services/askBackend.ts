@@ -3,23 +3,22 @@ import { type ApiRequestOptions, callLmrApi } from "#/services/backendClient";
 
 /**
  * Why there is no value.
- * "unreachable": no answer came back; a change may have been made all the same. "refused": the backend
- * understood and said no, for the reason in `key` where it names one. "broken": it couldn't answer now
- * (busy, failing), or what came was unusable.
+ * "unreachable": no response arrived. A change may have been made all the same. "refused": the backend refused the
+ * request; `key` is the reason, if it gave one. "broken": the backend was busy or failed, or its response was unusable.
  */
 export interface Failure {
   ok: false;
   why: "unreachable" | "refused" | "broken";
   status?: number;
   key?: string;
-  /** What it said, as it came, where it names no key. */
+  /** The response's text, if the backend refused without a key. */
   words?: string;
 }
 export type Answer<T> = { ok: true; value: T } | Failure;
 
-/** Statuses by which a server puts a request off instead of deciding on it. */
+/** With these statuses a server asks to try again later. */
 const NOT_NOW = new Set([408, 425, 429]);
-/** Guest networks answer with a web page and one of these until the user signs in to them. */
+/** Guest networks send these statuses with a web page until the user has signed in to the network. */
 const GUEST_REFUSALS = new Set([403, 407, 451]);
 
 async function readFailure(response: Response): Promise<Failure> {
@@ -39,7 +38,7 @@ async function readFailure(response: Response): Promise<Failure> {
 
 interface Refusal {
   errorFeedbackKey?: unknown;
-  /** Where a refused sign-in may say why. */
+  /** A refused sign-in may have its reason here. */
   authResult?: Refusal | null;
 }
 
@@ -53,7 +52,7 @@ function findKey(body: string): string | undefined {
   }
 }
 
-/** Asks the backend and gives the checked value, or why there is none. Never throws. */
+/** Sends a request and reads the response. Gives the checked value, or the reason why there is none. Never rejects. */
 export async function askBackend<T>(
   address: string,
   read: AnswerReader<T>,

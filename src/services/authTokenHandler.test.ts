@@ -29,7 +29,7 @@ const refused = signOut("verifyLoginError");
 
 const dispatch = vi.fn();
 
-/** Waits for the farewell too, which would else turn up among the requests of the next test. */
+/** Also waits for the request of the sign-out, which would otherwise arrive during the next test. */
 async function endSession(sent: SentRequest[]): Promise<void> {
   await endStoredSession();
   await vi.waitFor(() => expect(sent.some(isFarewell)).toBe(true));
@@ -42,8 +42,8 @@ beforeEach(async () => {
   await storeSignIn("T1", "R", 10_000);
 });
 
-describe("a token near its end", () => {
-  it("is renewed once for all who ask", async () => {
+describe("a token that is about to expire", () => {
+  it("is renewed once for all requests", async () => {
     const { sent } = scriptFetch((request) => (isRefresh(request) ? { body: renewed } : {}));
     await Promise.all(
       Array.from({ length: 10 }, () => callLmrApi("http://localhost:3000/api/icon/app")),
@@ -66,7 +66,7 @@ describe("a token near its end", () => {
     expect(dispatch.mock.calls).toEqual([[refused]]);
   });
 
-  it("can be renewed later when a renewal broke down", async () => {
+  it("can be renewed later if a renewal has failed", async () => {
     scriptFetch(() => ({ status: 401 }));
     dispatch.mockImplementationOnce(() => {
       throw new Error("A listener failed");
@@ -76,7 +76,7 @@ describe("a token near its end", () => {
     expect(await AuthTokenHandler.getToken()).toBe("T2");
   });
 
-  it("is tried three times, then left alone for a while, and the session stays", async () => {
+  it("is requested three times, then after a pause, and the session stays", async () => {
     const { sent } = scriptFetch(() => ({ status: 500 }));
     expect(await AuthTokenHandler.getToken()).toBeNull();
     expect(sent).toHaveLength(3);
@@ -95,12 +95,12 @@ describe("a token near its end", () => {
   });
 });
 
-describe("a token that the backend refuses before its time", () => {
+describe("a token that the backend refuses although it seems valid", () => {
   const address = "http://localhost:3000/api/account/changePassword";
   const tokenOf = ({ headers }: SentRequest) => headers.Authorization?.slice("Bearer ".length);
   beforeEach(() => storeSignIn("T1", "R", 7_200_000));
 
-  it("is renewed once for all, and each request repeated once", async () => {
+  it("is renewed once for all requests, which are repeated once", async () => {
     const { sent } = scriptFetch((request) => {
       if (isRefresh(request)) return { body: renewed };
       return { status: tokenOf(request) === "T2" ? 204 : 401 };
@@ -114,25 +114,25 @@ describe("a token that the backend refuses before its time", () => {
     );
   });
 
-  it("makes no refusal of the request out of a renewal that failed", async () => {
+  it("doesn't count as a refused request if the renewal fails", async () => {
     scriptFetch((request) => ({ status: isRefresh(request) ? 503 : 401 }));
     await expect(callLmrApi(address)).rejects.toThrow("couldn't be renewed");
   });
 
-  it("lets a refusal stand that isn't about the token", async () => {
+  it("is told apart from a refusal of the request itself", async () => {
     const { sent } = scriptFetch((request) =>
       isRefresh(request) ? { body: renewed } : { status: 401 },
     );
     expect((await callLmrApi(address)).status).toBe(401);
     expect(sent).toHaveLength(3);
 
-    // A wrong password is asked about once, with a token that can't be the reason.
+    // A password is sent once, with a new token, so that a 401 means a wrong password.
     sent.length = 0;
     expect((await callLmrApi(address, { renewsTokenFirst: true })).status).toBe(401);
     expect(sent.map((request) => isRefresh(request) || tokenOf(request))).toEqual([true, "T2"]);
   });
 
-  it("repeats nothing in the next user's session", async () => {
+  it("doesn't repeat requests in the next user's session", async () => {
     const { sent } = scriptFetch(async (request) => {
       if (tokenOf(request) === "T1") await storeSignIn("N", "NR", 60_000);
       return { status: 401 };
@@ -142,8 +142,8 @@ describe("a token that the backend refuses before its time", () => {
   });
 });
 
-describe("a renewal under way", () => {
-  /** Starts a renewal whose answer waits until it is let go. */
+describe("a running renewal", () => {
+  /** Starts a renewal whose response is held back. */
   async function renewSlowly(answer: { status?: number; body?: unknown }) {
     let letGo = () => {};
     const held = new Promise<void>((resolve) => {
@@ -159,7 +159,7 @@ describe("a renewal under way", () => {
     return { sent, token, letGo };
   }
 
-  it("brings nothing back after a sign-out, whose farewell carries the old token", async () => {
+  it("restores nothing after a sign-out, which is sent with the old token", async () => {
     const { sent, token, letGo } = await renewSlowly({ body: renewed });
     await endSession(sent);
     letGo();
@@ -173,7 +173,7 @@ describe("a renewal under way", () => {
     expect(sent.find(isFarewell)?.headers.Authorization).toBe("Bearer T1");
   });
 
-  it("that begins during a sign-out doesn't call the session refused", async () => {
+  it("that begins during a sign-out doesn't report a refused session", async () => {
     const { sent } = scriptFetch(() => ({ status: 401 }));
     await Promise.all([endSession(sent), AuthTokenHandler.getToken()]);
     expect(dispatch).not.toHaveBeenCalled();

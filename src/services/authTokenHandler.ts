@@ -34,13 +34,13 @@ export {
 const VALIDITY_MARGIN_MS = 15_000;
 const REFRESH_COOLDOWN_MS = 5000;
 const MAX_TRIES = 3;
-/** For all tries together, since every request, and the user behind it, waits for the renewal. */
+/** For all tries together, since all requests wait for the renewal. */
 const LONGEST_RENEWAL_MS = 8000;
 
-/** Outdated by every sign-in and sign-out: a renewal that began earlier belongs to another session. */
+/** Cancelled at each sign-in and sign-out, so that a late renewal can't change the next session. */
 const renewals = createLatestOnly();
 
-/** Gives the token for a request, renewed when it is about to expire. Requests that need a renewal share one. */
+/** Provides the access token, and renews it when it is about to expire. Concurrent requests share a renewal. */
 export const AuthTokenHandler = {
   refreshPromise: null as Promise<boolean> | null,
   lastRefreshFailedAt: null as number | null,
@@ -51,13 +51,13 @@ export const AuthTokenHandler = {
     if (!stored.token || !stored.refreshToken) return null;
     if (AuthTokenHandler.isStoredTokenValid(stored)) return stored.token;
     const sinceFailure = Date.now() - (AuthTokenHandler.lastRefreshFailedAt ?? -Infinity);
-    // Below 0: the clock was set back, which must not lengthen the pause.
+    // Below 0 if the clock was set back, which must not lengthen the pause.
     if (sinceFailure >= 0 && sinceFailure < REFRESH_COOLDOWN_MS) return null;
     const isRefreshed = await (AuthTokenHandler.refreshPromise ?? startRefresh(rememberOutcome));
     return isRefreshed ? getAuthTokenFromStorage() : null;
   },
 
-  /** Renews the tokens now, or joins the renewal under way. */
+  /** Renews the tokens, or waits for the running renewal. */
   refreshToken(): Promise<boolean> {
     return AuthTokenHandler.refreshPromise ?? startRefresh();
   },
@@ -80,7 +80,7 @@ function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boole
   const refresh = RefreshTokenHandler.attemptTokenRefresh()
     .catch(() => false)
     .then((isRefreshed) => {
-      // After a sign-out or sign-in another renewal may stand here, and this outcome says nothing about it.
+      // After a sign-out or sign-in this may be another session's renewal.
       if (AuthTokenHandler.refreshPromise === refresh) {
         onSettled?.(isRefreshed);
         AuthTokenHandler.refreshPromise = null;
@@ -91,10 +91,10 @@ function startRefresh(onSettled?: (isRefreshed: boolean) => void): Promise<boole
   return refresh;
 }
 
-/** "ended": the user has signed out meanwhile, here or in another tab. */
+/** "ended": the user has signed out since, here or in another tab. */
 type Outcome = "renewed" | "refused" | "failed" | "ended";
 
-/** A web page as the answer can come from the backend or from a guest network. A second request tells which. */
+/** A web page may come from the backend or from a guest network. A second request tells which. */
 async function isFromBackend(refusal: Response, signal: AbortSignal): Promise<boolean> {
   if (!isPage(await refusal.text())) return true;
   const other = await sendBackendRequest(ApiEndpoints.getPublicPackage(), { signal });
@@ -121,7 +121,7 @@ async function renewOnce(isCurrent: () => boolean, signal: AbortSignal): Promise
 }
 
 const RefreshTokenHandler = {
-  /** Whatever fails here leaves the session as it is: only the backend's refusal of the refresh token ends it. */
+  /** Only ends the session if the backend refuses the refresh token. All other failures leave it as it is. */
   async attemptTokenRefresh(): Promise<boolean> {
     const isCurrent = renewals.begin();
     const limit = new AbortController();
@@ -147,23 +147,23 @@ const RefreshTokenHandler = {
     return false;
   },
 
-  // Uses what is already known of the network, since checking it again can take seconds.
+  // Uses the last known network state, since checking it can take seconds.
   handleRetryDelay: () => wait(network.current().isInternetReachable === false ? 500 : 100),
 };
 
 /** Counts sign-ins and sign-outs. */
 let session = 0;
 
-/** Gives the question whether the session of this moment still stands, for answers that come late. */
+/** Returns a function that tells whether the session is still the same, to check late responses. */
 export function watchSession(): () => boolean {
   const begun = session;
   return () => session === begun;
 }
 
 /**
- * Sends a request of the session under way. A 401 may mean the token only, which the backend refuses before its
- * time when the device's clock is slow: then it is renewed, and the request repeated once. So a 401 that comes back
- * from here is about the request itself.
+ * Sends a request with the session's token. After a 401 it renews the token and repeats the request once, since the
+ * token may have expired: a slow device clock notices that too late. If this function returns a 401, the backend has
+ * refused the request itself.
  */
 export async function sendWithToken(
   send: (token: string | null) => Promise<Response>,
@@ -174,7 +174,7 @@ export async function sendWithToken(
   if (response.status !== 401) return response;
   const stored = await requireTokenData();
   if (!isSameSession() || !stored.token || !stored.refreshToken) return response;
-  // Without a token, a renewal has just failed. With another one, another request or tab has renewed it meanwhile.
+  // Without a token, a renewal has just failed. If the stored one differs, another request or tab has renewed it.
   const isRenewed =
     token !== null && (stored.token !== token || (await AuthTokenHandler.refreshToken()));
   const renewed = isRenewed ? await getAuthTokenFromStorage() : null;
@@ -183,7 +183,7 @@ export async function sendWithToken(
   return send(renewed);
 }
 
-/** Sends a request once, with a token that the backend has given for it: a 401 is then about the request itself. */
+/** Renews the token first and sends the request once, so that a 401 can only be about the request itself. */
 export async function sendWithNewToken(
   send: (token: string | null) => Promise<Response>,
 ): Promise<Response> {
@@ -207,15 +207,15 @@ export function setTokenDataInStorage(tokens: SessionTokens): Promise<void> {
 }
 
 /**
- * What a sign-out does to the stored session: the backend is told, without waiting for it, and the credentials go.
- * A renewal under way can't bring them back.
+ * Signs out at the backend, without waiting for the response, and removes the stored credentials. A running renewal
+ * can't restore them.
  */
 export function endStoredSession(): Promise<void> {
   forgetRenewals();
   return removeTokenData((token) => {
     if (!token) return;
     sendBackendRequest(ApiEndpoints.logout(), { method: Methods.POST }, token).catch(() => {
-      // The local sign-out stands without it.
+      // The user is signed out on the device all the same.
     });
   });
 }

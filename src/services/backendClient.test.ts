@@ -88,7 +88,7 @@ describe("requests", () => {
     });
   });
 
-  it("leave the token out on demand, and the type of form data to the browser", async () => {
+  it("can be sent without a token, and leave the type of form data to the browser", async () => {
     const { sent } = scriptFetch(() => ({}));
     await callLmrApi(ApiEndpoints.detectLanguage(), {
       method: "POST",
@@ -104,7 +104,7 @@ describe("requests", () => {
     ]);
   });
 
-  it("end when the caller gives up, and when no answer comes", async () => {
+  it("end when the caller aborts them, and when no response arrives", async () => {
     const answerNever = (_: string, { signal }: RequestInit) =>
       new Promise<Response>((_resolve, reject) => {
         signal?.addEventListener("abort", () => reject(signal.reason as Error));
@@ -133,7 +133,7 @@ describe("requests", () => {
     expect(recording).toHaveBeenCalledWith(new Error("No answer in time."));
   });
 
-  it("end when an answer stops on its way", async () => {
+  it("end when a response stops arriving", async () => {
     vi.stubGlobal("fetch", async (_: string, { signal }: RequestInit) => {
       const body = new ReadableStream({
         start: (stream) => signal?.addEventListener("abort", () => stream.error(signal.reason)),

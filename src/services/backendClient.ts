@@ -7,13 +7,13 @@ export { getApiHeaderHashToken, isOnline, Methods } from "#/services/backendRequ
 
 export interface ApiRequestOptions extends BackendRequest {
   logAsEvent?: boolean;
-  /** Sends no token, and waits for none. */
+  /** Sends the request without a token, and doesn't wait for one. */
   skipAuth?: boolean;
-  /** For what is open to everybody: the token goes along where it is there within a moment. Told when it isn't. */
+  /** For requests that need no sign-in: sends the token only if it is available at once. Called if it isn't. */
   onNoToken?: () => void;
   /**
-   * For requests whose 401 can have a reason of its own, such as a wrong password: they go out once, with a token
-   * renewed for them.
+   * For requests whose 401 can have another reason than the token, such as a wrong password. They are sent once, with a
+   * new token.
    */
   renewsTokenFirst?: boolean;
 }
@@ -34,9 +34,8 @@ async function sendToAll(
 }
 
 /**
- * Sends a request to the backend and gives the answer, whatever its status. Fails when nothing came back, or
- * nothing but that the token no longer holds and none could be had now.
- * `askBackend` also checks the value.
+ * Sends a request to the backend and gives the response, with any status. Rejects if there was no response, or if the
+ * token has expired and can't be renewed now. `askBackend` also checks the value.
  */
 export function callLmrApi(address: string, options: ApiRequestOptions = {}): Promise<Response> {
   if (options.skipAuth) return sendBackendRequest(address, options);

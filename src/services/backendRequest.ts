@@ -11,36 +11,36 @@ export type Method = keyof typeof Methods;
 
 export interface BackendRequest {
   method?: Method;
-  /** Form data goes out as it is, everything else as JSON. */
+  /** Form data is sent unchanged, everything else as JSON. */
   data?: unknown;
-  /** One without a value takes away a header that is sent otherwise. */
+  /** An undefined value removes a default header. */
   additionalHeaders?: Record<string, string | undefined>;
-  /** Where the user works, for what only some places may do. Named without a value: nowhere. */
+  /** For requests that need a right of the user's organization. `undefined` is sent as well: no organization. */
   organizationId?: Id;
   signal?: AbortSignal;
-  /** Told when the request goes out: before that its headers are put together. */
+  /** Called when the request is sent, after its headers were prepared. */
   onSent?: () => void;
-  /** How long to wait for an answer to begin, when a user is waiting for it. */
+  /** How long to wait for the response to begin. */
   longestWaitMs?: number;
-  /** How long an answer may take to arrive once it has begun. */
+  /** How long the response may take to arrive once it has begun. */
   longestLoadMs?: number;
-  /** In place of the usual one, which on phones hands over whole answers only. */
+  /** Replaces the global `fetch`, which can't stream responses on phones. */
   fetch?: (address: string, request: RequestInit) => Promise<Response>;
 }
 
 const ANSWER_LIMIT_MS = 60_000;
-/** A question can be asked again, unlike a change that may have been made. */
+/** Shorter, since a GET request can safely be repeated. */
 const QUESTION_LIMIT_MS = 20_000;
-/** 256 kbit/s, as on a poor mobile network: minutes of speech take their time on the way up. */
+/** 256 kbit/s, as on a poor mobile network. Uploads get more time accordingly. */
 const SLOWEST_UPLOAD_BYTES_PER_MS = 32;
 
-/** Whether there is a network is asked while a late answer is awaited, so that a failure can be explained at once. */
+/** After this time the network is checked, so that a failure can be explained at once. */
 const LATE_MS = 3000;
 
-/** Phones hand over an answer only when it has arrived, so that there loading it belongs to the waiting. */
+/** On phones `fetch` resolves when the whole response has arrived, so the time to load it counts as waiting. */
 const givesWholeAnswers = () => !("body" in Response.prototype);
 
-/** Android never gives up a connection that has died. */
+/** Aborts requests that take too long. Android would wait for ever on a dead connection. */
 async function fetchInTime(
   address: string,
   request: RequestInit,
@@ -54,7 +54,7 @@ async function fetchInTime(
   const limit = new AbortController();
   const abort = () => limit.abort(signal?.reason);
   if (signal?.aborted) abort();
-  // Stays after the answer has begun: the caller may still give up on its body.
+  // The listener stays while the body arrives, which the caller can abort as well.
   else signal?.addEventListener("abort", abort, { once: true });
   const endIn = (ms: number) => setTimeout(() => limit.abort(new Error("No answer in time.")), ms);
   const sentBytes = typeof request.body === "string" ? request.body.length : 0;
@@ -65,7 +65,7 @@ async function fetchInTime(
     const answer = (options.fetch ?? fetch)(address, { ...request, signal: limit.signal });
     onSent?.();
     const response = await answer;
-    // Browsers hand over an answer that has only begun. One that is whole by then is not harmed.
+    // In browsers the body is still arriving. If it is complete, aborting does nothing.
     endIn(longestLoadMs);
     return response;
   } finally {
@@ -87,12 +87,12 @@ async function getBackendHeaders(
     ukey: signature,
   };
   if (token) headers.Authorization = `Bearer ${token}`;
-  // Phones know no `cache` for a request, and would keep what patients said on their disk.
+  // Phones ignore the `cache` option. Without this header they would store patients' words on the disk.
   if (!isWebBuild) headers["Cache-Control"] = "no-store";
   return headers;
 }
 
-/** A request as it goes out, also for those that something else than this client sends. */
+/** Prepares a request with the backend's headers, also for native code that sends it itself. */
 export async function prepareBackendRequest(
   address: string,
   request: BackendRequest,
@@ -109,8 +109,8 @@ export async function prepareBackendRequest(
   const isForm = data instanceof FormData;
   if (data && !isForm) headers["Content-Type"] = "application/json";
   const body = isForm ? data : data ? JSON.stringify(data) : undefined;
-  // A browser that may keep answers lets a second question wait for the answer to the first. It never keeps those to
-  // other requests: there this would only make it ask another host each time whether it may send them.
+  // Without "no-store", browsers send equal GET requests one after the other. Other requests are never cached, and with
+  // "no-store" the browser would repeat the preflight request for each of them if the backend is on another host.
   const cache = method === Methods.GET ? "no-store" : undefined;
   return { method, headers, body, cache } as const;
 }
@@ -130,7 +130,7 @@ export async function sendBackendRequest(
   return response;
 }
 
-/** What the server sees in its request line, up to the query. */
+/** The path as the server receives it, without the query. */
 function pathOf(address: string): string {
   const base = EnvironmentConfig.API_BASE_URL;
   const rest = address.startsWith(base)

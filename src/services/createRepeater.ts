@@ -1,13 +1,13 @@
 import { tryUntilDone } from "./tryUntilDone";
 
 export interface Repeater {
-  /** Asks again after growing pauses, and when the network returns. The latest question takes the place of others. */
+  /** Repeats a request after growing pauses, and when the network returns. Replaces an earlier one. */
   repeat(ask: () => void): void;
-  /** Once the answer has come, or isn't needed any more. */
+  /** To be called when the response has arrived or is no longer needed. */
   stop(): void;
 }
 
-/** For lists that would look empty although their content hasn't been loaded yet. */
+/** Repeats requests for lists that would otherwise look empty after a failure. */
 export function createRepeater(): Repeater {
   let stopTrying: (() => void) | undefined;
   let latest = () => {};

@@ -7,7 +7,7 @@ export const DeviceInfo: Device = device;
 export const apiVersion = "3.0";
 export const appVersion: string = device.appVersion();
 
-/** Asked at every request, since the web build gets its id only when the device is registered. */
+/** Read for every request, since the web build gets its id only when the device is registered. */
 export async function getDeviceUniqueId(): Promise<string> {
   return device.uniqueId();
 }

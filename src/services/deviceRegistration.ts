@@ -8,7 +8,7 @@ import { DeviceInfo, getDeviceUniqueId } from "#/services/deviceInfo";
 import { rememberPlaylistHolders, transferHeldPlaylists } from "#/services/playlistTransfer";
 
 interface Registration {
-  /** The id last registered. Old records hold a boolean, which says nothing. */
+  /** The last registered id. Old records have a boolean, which is ignored. */
   registeredId: string | boolean | undefined;
   setRegisteredId: (id: string) => void;
 }
@@ -34,7 +34,7 @@ async function registrationRecord() {
   };
 }
 
-/** Registers the device and gives its id. Whatever the backend answers counts as registered. */
+/** Registers the device and gives its id. Any response of the backend counts as registered. */
 async function registerDeviceToApi(setRegisteredId: (id: string) => void): Promise<string> {
   const record = await registrationRecord();
   const answer = await askBackend(ApiEndpoints.device(), readNothing, {
@@ -56,7 +56,7 @@ async function askForDevice(deviceId: string): Promise<Standing> {
   return answer.why === "refused" ? "unknown" : "undecided";
 }
 
-/** Makes sure that the backend knows the device, and that its playlists follow it to a new id. */
+/** Registers the device if necessary, and moves its playlists to a new id. */
 export async function ensureDeviceRegistered(registration: Registration): Promise<void> {
   const { registeredId, setRegisteredId } = registration;
   const oldId = typeof registeredId === "string" ? registeredId : "";

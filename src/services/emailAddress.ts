@@ -1,7 +1,7 @@
-/** Addresses are compared and sent in this form. */
+/** The form in which addresses are compared and sent. */
 export const normalizeEmail = (email: string): string => email.trim().toLowerCase();
 
-/** Takes the address as it is: callers normalize it first. */
+/** Expects a normalized address. */
 export function isValidEmail(email?: string | null): boolean {
   return !!email && /^[^\s@]+@[^\s@]+\.[^\s@]+$/.test(email);
 }

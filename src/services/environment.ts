@@ -1,11 +1,11 @@
-// The bundler puts the values in where a variable is written out in full, so none is read by a computed name.
+// The bundler replaces variables only where their full name is written, so none is read by a computed name.
 
 export const DEV = "Development";
 const PROD = "Production";
 
 const env = process.env.EXPO_PUBLIC_ENV || PROD;
 
-/** The local server serves the page and the backend at one address, so a web build without a base uses its own. */
+/** The local server provides the page and the backend at the same address, which web builds use by default. */
 function baseUrl(): string {
   const base = process.env.EXPO_PUBLIC_API_BASE_URL || globalThis.location?.origin || "";
   return base.replace(/\/+$/, "");
@@ -13,7 +13,7 @@ function baseUrl(): string {
 
 const API_BASE_URL = baseUrl();
 
-/** A release has only the pages that its settings name. */
+/** The local server's page. Releases only link to the pages in their settings. */
 const localPage = (name: string) => (env === DEV ? `${API_BASE_URL}/pages/${name}` : "");
 
 export const EnvironmentConfig = {

@@ -18,13 +18,13 @@ beforeEach(() => {
   });
 });
 
-/** As after a start of the app. */
+/** Loads the modules again, as a restart would. */
 async function start() {
   vi.resetModules();
   return import("./firebaseSettings");
 }
 
-it("asks with what the settings are aimed by, also right after the next start", async () => {
+it("sends the signals, also with the first request after a restart", async () => {
   const first = await start();
   answers = { "firebase:fetch": Response.json({ entries: { feature: "true" } }) };
   await Promise.all([
@@ -47,7 +47,7 @@ it("asks with what the settings are aimed by, also right after the next start", 
   ]);
 });
 
-it("registers anew when the service has forgotten the installation", async () => {
+it("registers again if the service no longer knows the installation", async () => {
   const installation = { id: "c1", refreshToken: "old", token: "old", endsAt: Date.now() };
   await storage.setItem("lumaro.firebase", JSON.stringify({ installation, signals: {} }));
   answers = {

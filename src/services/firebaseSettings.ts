@@ -1,4 +1,4 @@
-// Asks Firebase for remote settings as its package for web pages does, which itself doesn't run on phones.
+// Sends the same requests as Firebase's package for web pages, which doesn't run on phones.
 import { randomId } from "#/platform/crypto";
 import { storage } from "#/platform/storage";
 import { DeviceInfo } from "#/services/deviceInfo";
@@ -6,12 +6,12 @@ import { DeviceInfo } from "#/services/deviceInfo";
 const project = process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID ?? "";
 const apiKey = process.env.EXPO_PUBLIC_FIREBASE_API_KEY ?? "";
 const appId = process.env.EXPO_PUBLIC_FIREBASE_APP_ID ?? "";
-/** For trials: one server in place of Google's two. */
+/** A test server that replaces both of Google's. */
 const trial = process.env.EXPO_PUBLIC_FIREBASE_URL;
 const installations = `${trial || "https://firebaseinstallations.googleapis.com"}/v1/projects/${project}/installations`;
 const settings = `${trial || "https://firebaseremoteconfig.googleapis.com"}/v1/projects/${project}/namespaces/firebase:fetch?key=${apiKey}`;
 
-/** The package's versions whose requests these are. */
+/** The package's versions that these requests were taken from. */
 const SDK_VERSION = "12.19.0";
 const INSTALLATIONS_VERSION = "w:0.6.25";
 
@@ -24,7 +24,7 @@ interface AuthToken {
   expiresIn: string;
 }
 
-/** This app on this device, as the service knows it. Settings can be given to a share of all installations. */
+/** Identifies this installation to the service, which can give settings to a part of all installations. */
 interface Installation {
   id: string;
   refreshToken: string;
@@ -34,7 +34,7 @@ interface Installation {
 
 interface Stored {
   installation?: Installation;
-  /** What settings can be aimed by, such as the organization. Kept, so that the first answer of a start fits, too. */
+  /** Properties that settings can depend on, such as the organization. Stored for the first request of the next start. */
   signals: Record<string, string>;
 }
 
@@ -45,7 +45,7 @@ const restored: Promise<Stored> = storage
 
 function save(known: Stored): void {
   storage.setItem(STORAGE_KEY, JSON.stringify(known)).catch(() => {
-    // It holds while the app is open.
+    // Kept in memory until the app closes.
   });
 }
 
@@ -64,7 +64,7 @@ async function read<Answer>(response: Response): Promise<Answer> {
 const endOf = ({ expiresIn }: AuthToken) => Date.now() + Number.parseInt(expiresIn, 10) * 1000;
 
 async function install(): Promise<Installation> {
-  // The service takes 22 characters, the first of them from c to f.
+  // The service expects 22 characters, beginning with a letter from c to f.
   const id = `c${randomId().replaceAll("-", "").slice(0, 21)}`;
   const answer = await read<{ fid?: string; refreshToken: string; authToken: AuthToken }>(
     await post(
@@ -83,7 +83,7 @@ async function renew(known: Installation): Promise<Installation> {
     { installation: { sdkVersion: INSTALLATIONS_VERSION, appId } },
     { "x-goog-api-key": apiKey, Authorization: `FIS_v2 ${known.refreshToken}` },
   );
-  // The service has forgotten it.
+  // The service no longer knows the installation.
   if (response.status === 401 || response.status === 404) return install();
   const authToken = await read<AuthToken>(response);
   return { ...known, token: authToken.token, endsAt: endOf(authToken) };
@@ -97,7 +97,7 @@ async function getInstallation(known: Stored): Promise<Installation> {
   return known.installation;
 }
 
-/** Null takes a signal away. They count from the next fetch on. */
+/** Takes effect at the next fetch. null removes a signal. */
 export async function setSignals(given: Record<string, string | null>): Promise<void> {
   const known = await restored;
   for (const [name, value] of Object.entries(given))
@@ -120,7 +120,7 @@ export async function fetchSettings(): Promise<Record<string, unknown>> {
     }),
   );
   if (entries) return entries;
-  // Nothing is set at all. Any other answer without settings isn't one, and what was in force holds.
+  // No settings are defined. Other responses without settings count as failures, so the current values stay.
   if (state === "NO_TEMPLATE" || state === "EMPTY_CONFIG") return {};
   throw new Error("Firebase answered without settings");
 }

@@ -5,7 +5,7 @@ import { askBackend } from "#/services/askBackend";
 import { Methods } from "#/services/backendClient";
 
 const HOLDERS_KEY = "narvo.kvo.playlistHolders";
-/** Some backends fail over an id that they don't know. */
+/** Some backends always fail for an unknown id. */
 const MOST_FAILURES = 5;
 
 /** A device id that may hold personal playlists, with the number of times that the backend failed to move them. */
@@ -28,7 +28,7 @@ async function readHolders(): Promise<Holder[]> {
 const writeHolders = (holders: Holder[]): Promise<void> =>
   storage.setItem(HOLDERS_KEY, JSON.stringify(holders));
 
-/** Keeps in mind that these device ids may hold personal playlists, until they have been moved. */
+/** Stores device ids that may have personal playlists, until these have been moved. */
 export async function rememberPlaylistHolders(deviceIds: string[]): Promise<void> {
   if (deviceIds.length === 0) return;
   const holders = new Map<string, number>(await readHolders());
@@ -36,7 +36,7 @@ export async function rememberPlaylistHolders(deviceIds: string[]): Promise<void
   await writeHolders([...holders]);
 }
 
-/** Moves what earlier ids still hold to the present one. What fails is tried again at the next start. */
+/** Moves the playlists of earlier device ids to the current one. After a failure the next start tries again. */
 export async function transferHeldPlaylists(deviceId: string): Promise<void> {
   const holders = await readHolders();
   if (holders.length === 0) return;
@@ -44,7 +44,7 @@ export async function transferHeldPlaylists(deviceId: string): Promise<void> {
   for (const [holder, failures] of holders) {
     const address = ApiEndpoints.transferDevicePlaylists(holder, deviceId);
     const answer = await askBackend(address, readNothing, { method: Methods.POST });
-    // A refusal says that there is nothing to move.
+    // The backend refuses if there is nothing to move.
     if (answer.ok || answer.why === "refused") continue;
     const failed = failures + (answer.why === "broken" ? 1 : 0);
     if (failed < MOST_FAILURES) left.push([holder, failed]);

@@ -1,7 +1,7 @@
 import { readDate, type ReadRecord } from "./answerReaders";
 import type { SessionTokens } from "./tokenStorage";
 
-/** What a sign-in and a renewal bring. Without all of it there is no session. */
+/** Reads the tokens of a sign-in or a renewal. All of them are required. */
 export const readTokens: ReadRecord<SessionTokens> = (record) => {
   const { token, refreshToken, roles = [] } = record;
   const tokenExpiryDate = readDate(record.tokenExpiryDate);

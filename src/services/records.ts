@@ -1,9 +1,9 @@
-// The records that the backend sends and takes. The local server is built on the same types.
+// The backend's records. The local server uses the same types.
 
 export type Culture = string; // "en-US"
 export type TargetGender = "Masculine" | "Feminine" | "Neutral";
 export type IsoDate = string; // "2026-03-05T09:00:00Z"
-/** A number with some backends and a text with others: only compared, and sent as it came. */
+/** Some backends use numbers, others texts. */
 export type Id = number | string;
 
 // ---- content

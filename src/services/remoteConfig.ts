@@ -44,7 +44,7 @@ export function ensureRemoteConfigInitialized(): Promise<void> {
   return initialization;
 }
 
-/** Calls that come while a fetch is running share it. After a success all listeners are called. */
+/** Concurrent calls share a fetch. All listeners are called after a success. */
 function sharedFetch(fetchValues: () => Promise<void>): () => Promise<void> {
   let underWay: Promise<void> | null = null;
   const run = async () => {
@@ -81,12 +81,12 @@ export function getRemoteConfigValue(key: string): RemoteConfigValue {
   return outlets.remoteConfig.getValue(key);
 }
 
-/** A burst of changed properties ends in one fetch, counted from the first. */
+/** Several changes in a row cause a single fetch, `delayMs` after the first one. */
 export function requestRemoteConfigRefetchAfterUserProperty(delayMs = REFETCH_DELAY_MS): void {
   refetchTimer ??= setTimeout(() => {
     refetchTimer = null;
     refreshRemoteConfig().catch(() => {
-      // The values in force stay.
+      // The current values stay.
     });
   }, delayMs);
 }

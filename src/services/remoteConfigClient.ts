@@ -5,7 +5,7 @@ import { EnvironmentConfig, isDevelopmentMode } from "#/services/environment";
 
 export type RemoteConfigDefaults = Record<string, boolean | number | string>;
 
-/** "remote": fetched and in force; "default": built in; "static": neither. */
+/** "remote": fetched. "default": built in. "static": neither. */
 type RemoteConfigSource = "remote" | "default" | "static";
 
 export interface RemoteConfigValue {
@@ -20,10 +20,10 @@ export type RemoteConfigErrorCallback = (error: unknown) => void;
 
 export interface RemoteConfigClient {
   ensureInitialized(defaults?: RemoteConfigDefaults): Promise<void>;
-  /** Asks the server only when the last answer is older than the shortest interval between fetches. */
+  /** Sends a request only if the last one is more than an hour old. */
   fetchAndActivate(): Promise<void>;
   refreshAndActivate(): Promise<void>;
-  /** What the server may choose the values by, from the next fetch on; null takes it away. */
+  /** Sets properties that the values can depend on, from the next fetch on. null removes one. */
   setCustomSignals(signals: Record<string, string | null>): Promise<void>;
   getValue(key: string): RemoteConfigValue;
   subscribeToUpdates(
@@ -48,13 +48,13 @@ function valueOf(value: unknown, source: RemoteConfigSource): RemoteConfigValue 
   };
 }
 
-/** From Firebase, or from the local server while its control requests are on. Other builds run on the built-in defaults. */
+/** Fetches the flags from Firebase, or from the local server. Other builds use the built-in defaults. */
 async function fetchFlags(): Promise<Record<string, unknown>> {
   if (process.env.EXPO_PUBLIC_FIREBASE_PROJECT_ID)
     return (await import("./firebaseSettings")).fetchSettings();
   if (!isDevelopmentMode()) return {};
   const response = await fetch(`${EnvironmentConfig.API_BASE_URL}/_control/remote-flags`);
-  // The values in force stay, as they do without a connection.
+  // The current values stay, as without a network.
   if (!response.ok) throw new Error(`The flags were answered with status ${response.status}.`);
   const flags: unknown = await response.json();
   return flags && typeof flags === "object" ? (flags as Record<string, unknown>) : {};
@@ -63,14 +63,14 @@ async function fetchFlags(): Promise<Record<string, unknown>> {
 const STORED = "lumaro.remoteFlags";
 const LONGEST_READING_MS = 1000;
 
-/** The last fetched values also hold after a start without a network. */
+/** The last fetched values apply until the next fetch, also without a network. */
 const restored = storage
   .getItem(STORED)
   .then((text) => {
     if (fetchedAt === null) active = JSON.parse(text ?? "{}") as Record<string, unknown>;
   })
   .catch(() => {
-    // The built-in defaults hold then.
+    // The built-in defaults apply then.
   });
 
 const LONGEST_ANSWER_MS = 15_000;
@@ -102,6 +102,6 @@ export const remoteConfigClient: RemoteConfigClient = {
     if (Object.hasOwn(defaults, key)) return valueOf(defaults[key], "default");
     return valueOf(null, "static");
   },
-  // Neither source pushes changes.
+  // Neither source reports changes.
   subscribeToUpdates: () => () => {},
 };

@@ -1,4 +1,4 @@
 import type { Id } from "./records";
 
-/** For an id that may come from an address, where each is a text. Elsewhere the same ids are equal. */
+/** Compares ids if one of them comes from the address bar, where all ids are texts. */
 export const sameId = (id: Id, given: Id | undefined): boolean => String(id) === String(given);

@@ -29,7 +29,7 @@ describe("the review prompt", () => {
     expect(ask).toHaveBeenCalledTimes(expected ? 1 : 0);
   });
 
-  it("isn't counted when the platform didn't show it, and comes once for a burst of requests", async () => {
+  it("doesn't count if the platform didn't show it, and appears once for several calls in a row", async () => {
     const ask = vi.spyOn(platform, "requestInAppReview").mockResolvedValue(false);
     await storage.removeMany([key]);
     expect(await AppRater.promptForReview()).toBe(false);

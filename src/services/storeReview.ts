@@ -33,7 +33,7 @@ export class AppRater {
     }
   }
 
-  /** Leaves a moment after the sound; of several requests in a row the last one counts. */
+  /** Asks a moment after the sound has ended. Another call restarts the delay. */
   static scheduleAutomaticPrompt(): void {
     if (isWebBuild) return;
     AppRater.clearScheduledPrompt();

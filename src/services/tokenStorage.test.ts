@@ -7,7 +7,7 @@ vi.hoisted(() => {
 import { secureStorage } from "#/platform/storage";
 import { getStoredTokenData, removeTokenData, storeTokens } from "#/services/tokenStorage";
 
-it("reads a phone's protected store once, again after every change, and once more when that fails", async () => {
+it("reads a phone's secure storage once after each change, and again after a failure", async () => {
   const read = vi.spyOn(secureStorage, "getItem");
   const expiry = "2099-01-01T00:00:00.000Z";
   await storeTokens({ token: "A", refreshToken: "R", tokenExpiryDate: expiry, roles: [] });
@@ -27,7 +27,7 @@ it("reads a phone's protected store once, again after every change, and once mor
   });
 });
 
-it("hands its token to the farewell though the storage fails by then", async () => {
+it("gives the last token to the sign-out if the storage fails", async () => {
   await storeTokens({ token: "A", refreshToken: "R", tokenExpiryDate: "", roles: [] });
   const fail = () => Promise.reject(new Error("disk I/O error"));
   const failing = [

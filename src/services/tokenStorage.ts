@@ -24,7 +24,7 @@ export interface StoredTokenData {
 
 const changes = createPromiseQueue();
 
-/** Before each new try: a phone's protected store can be busy for a moment. */
+/** Delays before reading again: a phone's secure storage can be busy for a moment. */
 const PAUSES_MS = [50, 200];
 
 async function readPatiently(key: string): Promise<string | null> {
@@ -42,11 +42,11 @@ const read = (key: string) => readPatiently(key).catch(() => null);
 
 export const getAuthTokenFromStorage = () => read(TOKEN);
 const getRefreshTokenFromStorage = () => read(REFRESH_TOKEN);
-/** Undefined where the storage can't be read, which says nothing about the session. */
+/** Gives undefined if the storage can't be read. Then the user may still be signed in. */
 export const findRefreshToken = (): Promise<string | null | undefined> =>
   readPatiently(REFRESH_TOKEN).catch(() => undefined);
 
-/** For telling the backend of a sign-out, should the storage fail by then. */
+/** Needed to sign out at the backend if the storage fails. */
 let lastToken: string | null = null;
 
 async function readTokenData(): Promise<StoredTokenData> {
@@ -61,12 +61,12 @@ async function readTokenData(): Promise<StoredTokenData> {
   };
 }
 
-/** A phone's protected store takes several milliseconds for each value, and every request needs three. */
+/** Cached on phones, whose secure storage takes several milliseconds for each of the three values. */
 let atHand: StoredTokenData | null = null;
 
-/** Fails where the storage can't be read: a request without its token would be refused. */
+/** Rejects if the storage can't be read, since a request without a token would be refused. */
 export async function requireTokenData(): Promise<StoredTokenData> {
-  // Another tab may have changed what a browser holds.
+  // No cache in browsers, where another tab may have changed the tokens.
   if (isWebBuild) return readTokenData();
   if (atHand) return atHand;
   return changes.add(async () => {
@@ -86,17 +86,17 @@ export interface SessionTokens {
   roles: AccountRole[];
 }
 
-/** In this tab of the browser, or by this start of the app. */
+/** The refresh token that was stored by this tab, or since this start of the app. */
 let storedHere: string | undefined;
 export const isStoredHere = (refreshToken: string): boolean => refreshToken === storedHere;
 
-/** Tokens that the device refuses to store still hold until the app ends, so the user gets in all the same. */
+/** Doesn't reject if the device can't store the tokens: the user stays signed in until the app closes. */
 async function write({ token, refreshToken, tokenExpiryDate, roles }: SessionTokens) {
   atHand = null;
   storedHere = refreshToken;
   lastToken = token;
   let failure: unknown;
-  // The expiry comes last: an interrupted write then leaves a token that is renewed before it is used.
+  // The expiry is written last. If writing is interrupted, the token is renewed before it is used.
   for (const [key, value] of [
     [REFRESH_TOKEN, refreshToken],
     [ROLES, JSON.stringify(roles ?? [])],
@@ -115,18 +115,18 @@ async function write({ token, refreshToken, tokenExpiryDate, roles }: SessionTok
 export const storeTokens = (tokens: SessionTokens): Promise<void> =>
   changes.add(() => write(tokens));
 
-/** Asked after all changes under way: whether the session of this token still stands. */
+/** Tells whether the refresh token is still the stored one, after all running changes. */
 export const isStillStored = (refreshToken: string): Promise<boolean> =>
   changes.add(async () => (await getRefreshTokenFromStorage()) === refreshToken);
 
-/** Stores renewed tokens, unless the session they belong to has ended meanwhile. */
+/** Stores renewed tokens, unless their session has ended since. */
 export function storeRenewedTokens(
   renewed: SessionTokens,
   sentRefreshToken: string,
   isCurrent: () => boolean,
 ) {
   return changes.add(async () => {
-    // Another tab may have signed out: then what was sent is no longer stored.
+    // If another tab has signed out, the sent refresh token is no longer stored.
     if (!isCurrent() || (await getRefreshTokenFromStorage()) !== sentRefreshToken || !isCurrent())
       return false;
     await write(renewed);
@@ -134,11 +134,11 @@ export function storeRenewedTokens(
   });
 }
 
-/** Removes the stored session in one step, and hands on its access token for telling the backend of the sign-out. */
+/** Removes the stored session in one step. `sayGoodbye` gets its access token, to sign out at the backend. */
 export function removeTokenData(sayGoodbye: (token: string | null) => void): Promise<void> {
   return changes.add(async () => {
     atHand = null;
-    // Asked for before the removal, so it is still found. A second try would come too late.
+    // Read before the removal, and only once: after it, the token is gone.
     const token = secureStorage.getItem(TOKEN).catch(() => lastToken);
     const removal = secureStorage.removeMany([
       OLD_CLINIC_LOGIN,

@@ -4,8 +4,8 @@ const FIRST_PAUSE_MS = 2000;
 const LONGEST_PAUSE_MS = 60_000;
 
 /**
- * Tries again what the app can't do without, until it works: after growing pauses, and at once when the network
- * returns. Gives the way to stop.
+ * Repeats an attempt until it succeeds: after growing pauses, and at once when the network returns. Returns a function
+ * that stops it.
  */
 export function tryUntilDone(attempt: () => Promise<boolean>): () => void {
   let pause = FIRST_PAUSE_MS;
@@ -20,7 +20,7 @@ export function tryUntilDone(attempt: () => Promise<boolean>): () => void {
     unsubscribe();
   };
   const wait = () => {
-    // A backend that was down is not asked by all devices in the same moment.
+    // Random delays, so that not all devices send requests at the same moment after an outage.
     timer = setTimeout(run, pause * (0.75 + Math.random() / 2));
     pause = Math.min(2 * pause, LONGEST_PAUSE_MS);
   };

@@ -3,7 +3,7 @@ import { expect, it } from "vitest";
 import type { Answer } from "#/services/askBackend";
 import { useLoaded } from "#/services/useLoaded";
 
-/** Loads whose answers come when the test says so. */
+/** Draws a view whose requests wait for the test. */
 function draw(subject?: string) {
   const answers: ((answer: Answer<string>) => void)[] = [];
   const load = () => new Promise<Answer<string>>((resolve) => answers.push(resolve));
@@ -13,7 +13,7 @@ function draw(subject?: string) {
 }
 const failure = { ok: false, why: "broken" } as const;
 
-it("keeps the value while it is loaded again, and when that fails", async () => {
+it("keeps the value while it is loaded again, and after a failure", async () => {
   const { answer, now } = draw("ward");
   expect(now()).toMatchObject({ value: undefined, isLoading: true });
   await answer(0, { ok: true, value: "beds" });
@@ -26,7 +26,7 @@ it("keeps the value while it is loaded again, and when that fails", async () => 
   expect(await hasCome).toBe(false);
 });
 
-it("drops answers that come late", async () => {
+it("ignores late responses", async () => {
   const { answer, answers, now, rerender } = draw("former ward");
   rerender("ward");
   await answer(0, { ok: true, value: "former beds" });

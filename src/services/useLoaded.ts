@@ -4,12 +4,12 @@ import type { Answer, Failure } from "#/services/askBackend";
 import { createLatestOnly } from "#/state/latestOnly";
 
 interface Loaded<T> {
-  /** The last good value for this subject; stays while it is loaded again, and when that fails. */
+  /** The last loaded value of this subject. It stays while it is loaded again, and after a failure. */
   value?: T;
-  /** Why the last finished try brought nothing. */
+  /** Set if the last attempt has failed. */
   failure?: Failure;
   isLoading: boolean;
-  /** Tells whether a value came. */
+  /** Gives true after a success. */
   reload(): Promise<boolean>;
 }
 
@@ -55,8 +55,8 @@ function useLoading<T>(subject: string | undefined, load: () => Promise<Answer<T
 }
 
 /**
- * Loads what a view shows. `subject` names what is asked for, such as an organization's id: when it changes,
- * the former value and late answers to it are gone. Without a subject nothing is asked.
+ * Loads data for a view. `subject` identifies the data, such as an organization's id: when it changes, the former
+ * value and late responses are dropped. Without a subject nothing is loaded.
  */
 export function useLoaded<T>(
   subject: string | undefined,
@@ -68,7 +68,7 @@ export function useLoaded<T>(
   return loaded;
 }
 
-/** The same for a screen whose data others change meanwhile: it loads again whenever the user comes back to it. */
+/** The same, but loads again whenever the screen gets the focus, since other users may have changed the data. */
 export function useLoadedOnFocus<T>(
   subject: string | undefined,
   load: () => Promise<Answer<T>>,

@@ -10,7 +10,7 @@ import {
 import { projectContentGroups } from "./contentProjection";
 import { selectEffectivePackageKeys, selectVisibleLabelIdsForCulture } from "./packagesInForce";
 
-/** Keeps the visible content groups in step with the language, the packages and the phrases. */
+/** Updates the visible content groups when the language, the packages or the phrases change. */
 export function ContentGroupsDataHandler(): null {
   const dispatch = useAppDispatch();
   const userLocale = useAppSelector(selectUserLocale);

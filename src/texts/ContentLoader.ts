@@ -6,19 +6,19 @@ import { getStore } from "#/state/storeHandle";
 import type { Load } from "./contentLoads";
 import { alertGeneralUntilClosed } from "./generalAlert";
 
-/** A try that took longer than this isn't repeated at once: the user hears of it instead of waiting four times. */
+/** After a longer attempt the failure is shown at once, instead of letting the user wait for further attempts. */
 const QUICK_FAILURE_MS = 20_000;
 
 export interface ContentFetch<P> {
   load: Load<P>;
-  /** What is fetched, such as a culture: later answers to the same question win. */
+  /** Identifies the data, such as a culture. Of several requests for the same data, the latest one wins. */
   subject: (payload: P) => string;
-  /** Whether the store already serves the user, so that a failure needs no further try and no notice. */
+  /** Whether the store already has usable data. Then a failure isn't shown. */
   isServed: (state: RootState, payload: P) => boolean;
   /** Clears the loading flag of the section. */
   giveUp?: () => UnknownAction;
   isSilent?: (payload: P) => boolean;
-  /** App texts and languages are for signed-out screens too; the rest belongs to the signed-in user. */
+  /** Set for app texts and languages, which signed-out screens need as well. */
   outlivesSignOut?: boolean;
 }
 
@@ -29,7 +29,10 @@ interface Failed {
   stopTrying: () => void;
 }
 
-/** Fetches what the app can't do without: a few tries at once, one notice for all that fail, and more tries until it is there. */
+/**
+ * Fetches data that the app needs. After a few attempts it shows one notice for all failures, and continues in the
+ * background until it succeeds.
+ */
 export class ContentLoader {
   readonly #storedRuns = new Map<string, number>();
   readonly #failed = new Map<string, Failed>();
@@ -55,7 +58,7 @@ export class ContentLoader {
         this.#storedRuns.set(key, run);
         return true;
       });
-      // The user has changed. The next one may wait for the same, so it isn't forgotten.
+      // Another user has signed in and may need the same data, so their request isn't cleared.
       if (!isSameUser()) return undefined;
       if (!failure) this.#forget(key);
       return failure;
@@ -76,7 +79,7 @@ export class ContentLoader {
       outlivesSignOut: fetch.outlivesSignOut ?? false,
       isAnnounced: wasAnnounced || !isSilent,
       tryNow: () => void this.run(kind, fetch, payload),
-      // A refusal would be the same the next minute.
+      // The backend would refuse the same request again.
       stopTrying: tryUntilDone(async () => {
         const failure = await attempt();
         return !failure || failure.why === "refused";
@@ -100,7 +103,7 @@ export class ContentLoader {
     this.#failed.delete(key);
   }
 
-  /** One notice for all that fail. Closing it tries everything again. */
+  /** Shows one notice for all failures. When it is closed, all requests are repeated. */
   async #announce(): Promise<void> {
     if (this.#isNoticeOpen) return;
     this.#isNoticeOpen = true;

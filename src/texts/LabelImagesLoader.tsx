@@ -3,7 +3,7 @@ import { runBesideStartup } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { fetchLabelImages } from "./labelImagesSection";
 
-/** Loads the pictures of the phrases, behind everything else for a returning user. */
+/** Loads the pictures of the phrases. For a returning user they are loaded after the start. */
 export function LabelImagesLoader({ children }: { children: ReactNode }): ReactNode {
   const dispatch = useAppDispatch();
   const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);

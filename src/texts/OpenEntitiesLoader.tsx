@@ -14,7 +14,7 @@ import { CONTENT_FETCH_RETRIES } from "./entityLoaderSaga";
 import { fetchLanguages, selectLanguages } from "./languagesSection";
 import { getOpenEntitiesAudit } from "./openEntitiesAudit";
 
-/** Holds a first start until the user's language has its texts and language list; keeps both fresh. */
+/** Start-up gate: at the first start, waits for the texts and the language list in the user's language. Keeps both current. */
 export function OpenEntitiesLoader({ children }: { children: ReactNode }): ReactNode {
   const dispatch = useAppDispatch();
   const culture = useAppSelector(selectActiveCulture);
@@ -28,7 +28,7 @@ export function OpenEntitiesLoader({ children }: { children: ReactNode }): React
     [culture, appTexts, languages, fetchedAt],
   );
 
-  // What was asked for and isn't there yet: the workflow sees to it, so it isn't asked for again.
+  // Running requests. The saga repeats them after a failure, so they aren't sent again here.
   const requested = useRef(new Set<string>());
   const { shouldFetchAppTexts, shouldFetchLanguages } = activeCultureAudit;
   const shouldFetchDefaultAppTexts =
@@ -82,11 +82,11 @@ export function OpenEntitiesLoader({ children }: { children: ReactNode }): React
 
   usePatientLanguageTexts();
 
-  // The built-in texts do until the others come.
+  // After the time limit the app opens with its built-in texts.
   return isBlocking && !hasEnteredApp && !isStartupLimitOver ? null : children;
 }
 
-/** Views that speak to patients use the texts of their language. */
+/** Loads the texts of the patient's language, for views that are meant for patients. */
 function usePatientLanguageTexts(): void {
   const dispatch = useAppDispatch();
   const targetLocale = useAppSelector(selectTargetLocale);

@@ -23,7 +23,7 @@ import {
 import { areContentGroupsNew, arePhrasesNew } from "./storeContent";
 import { fetchTranslations } from "./translationsSection";
 
-/** What was last asked for. */
+/** The latest requests, so that none is repeated without a change. */
 interface Asked {
   all?: string;
   groups?: string;
@@ -31,10 +31,10 @@ interface Asked {
   phrases: Set<string>;
 }
 
-/** Content comes for the packages that are known by then, and once more should others turn out to be in force. */
+/** After this time content is fetched for the packages that are known, and again if others become known later. */
 const LONGEST_PACKAGES_WAIT_MS = 4000;
 
-/** Whether it is about to be told which packages are in force. */
+/** Whether the user's packages are still being fetched. */
 function useArePackagesAwaited(isSignedIn: boolean): boolean {
   const areAwaited = useAppSelector(
     (state) =>
@@ -52,7 +52,7 @@ function useArePackagesAwaited(isSignedIn: boolean): boolean {
   return areAwaited && !isWaitOver;
 }
 
-/** Loads the content of a signed-in user, each part once for the packages and languages that decide about it. */
+/** Loads the content of a signed-in user, and each part again when its packages or languages change. */
 export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): ReactNode {
   const dispatch = useAppDispatch();
   const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);
@@ -75,7 +75,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
 
   useEffect(() => {
     if (!isSignedIn) asked.current = undefined;
-    // What is stored decides whether a failure matters.
+    // The saved phrases are read first, since a failure is only shown without them.
     const isReady = isSignedIn && arePhrasesRead && (appFinishedLoading || !hasEnteredApp);
     if (!isReady) return undefined;
     const run = () => {
@@ -100,7 +100,7 @@ export function ProtectedEntitiesLoader({ children }: { children: ReactNode }): 
   return children;
 }
 
-/** Phrases come whole, whatever packages are in force. */
+/** Phrases are always fetched for all packages. */
 function askForPhrases(asked: Asked, locales: (string | undefined)[]): void {
   const { dispatch, getState } = getStore();
   for (const locale of locales) {
@@ -110,7 +110,7 @@ function askForPhrases(asked: Asked, locales: (string | undefined)[]): void {
   }
 }
 
-/** Asks for nothing that is on its way already, nor for what a change of language has just brought. */
+/** Skips content that is already being fetched, or that a change of language has just fetched. */
 function askForContent(
   asked: Asked,
   now: { culture: string; targetLocale?: string; packageKeys: string[] },

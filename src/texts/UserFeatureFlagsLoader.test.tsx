@@ -9,7 +9,7 @@ import { signOut } from "#/state/signOut";
 import { publishStore } from "#/state/storeHandle";
 import { UserFeatureFlagsLoader } from "./UserFeatureFlagsLoader";
 
-it("keeps the user's flags of the last time at a start without a network, until signing out", async () => {
+it("keeps the user's last flags at a start without a network, until the sign-out", async () => {
   const { store, runSaga } = createAppStore();
   runSaga(accountSaga);
   publishStore(store);

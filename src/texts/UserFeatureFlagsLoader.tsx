@@ -4,14 +4,14 @@ import { runBesideStartup } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { appState } from "#/platform/appState";
 
-// Answered by the account section, further up.
+// Handled by the account's saga, which this lower floor can't import.
 const fetchUserFeatureFlags = createAction("account/fetchUserFeatureFlags");
 
 const FOREGROUND_DELAY_MS = 500;
 
 /**
- * Keeps the user's own feature flags current: at start, for each organization, and on the way back to the app.
- * Those of the last time hold until then, also without a network; signing out forgets them.
+ * Fetches the user's own feature flags at the start, for each organization, and on return to the app. Until then, and
+ * without a network, the last ones apply. A sign-out removes them.
  */
 export function UserFeatureFlagsLoader({ children }: { children: ReactNode }) {
   const dispatch = useAppDispatch();

@@ -3,7 +3,7 @@ import { selectUserLocale, selectUserSelectedUserLocale } from "#/state/settings
 import { device } from "#/platform/device";
 import { DEFAULT_LOCALE } from "./appText";
 
-/** The culture whose content is kept up to date: the chosen one, the known one, the device's. */
+/** The culture whose content is kept current: the one that the user has chosen, else the last one, else the device's. */
 export const selectActiveCulture = (state: RootState): string =>
   selectUserSelectedUserLocale(state) ||
   selectUserLocale(state) ||

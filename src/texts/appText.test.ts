@@ -43,7 +43,7 @@ it.each([
   expect(getAppText(texts, "de-DE", key, options)).toBe(expected);
 });
 
-it("gives a blank rather than the name of a key", () => {
+it("gives a blank for a missing text, not its key", () => {
   const missing = getAppText(texts, "sv-SE", "featureFlag_handsFree");
   expect(missing).toBe(" ");
   expect(foundAppTextMatch(missing)).toBe(false);
@@ -53,7 +53,7 @@ it("gives a blank rather than the name of a key", () => {
 it("is English before a language is chosen", () =>
   expect(getAppText(texts, undefined, "playlists")).toBe("Playlists"));
 
-it("fills placeholders with any text as it stands", () => {
+it("inserts values unchanged", () => {
   expect(fillPlaceholders("Add to %name%? 100% sure? %other%", { name: "$& 50%name%" })).toBe(
     "Add to $& 50%name%? 100% sure? %other%",
   );

@@ -3,16 +3,16 @@ import type { AppTextKey } from "./AppTextKey";
 import type { AppTextsState } from "./appTextsSection";
 import { builtInTexts } from "./builtInTexts";
 
-/** The culture whose texts and language list stand in for missing ones. */
+/** Its texts and language list replace missing ones of other cultures. */
 export const DEFAULT_LOCALE = "en-US";
 
-/** What a missing text shows as: a blank, never the name of its key. */
+/** Shown for a missing text, instead of its key. */
 const blankText = " ";
 
 export interface AppTextOptions {
-  /** Culture whose texts are tried first, such as the patient's. */
+  /** The culture whose texts are preferred, such as the patient's. */
   cultureOverride?: string;
-  /** Whether English stands in. Off for texts whose presence switches a feature. */
+  /** Whether English replaces a missing text. False for texts that switch a feature on by their presence. */
   useDefaultLanguageFallback?: boolean;
 }
 
@@ -30,7 +30,7 @@ function builtInText(key: string): string | undefined {
   return (builtInTexts as Partial<Record<string, string>>)[key] || undefined;
 }
 
-/** The text of a key in the user's culture; in English before one is chosen. Views call `useAppText`. */
+/** Gives the text of a key in a culture, or in English without one. Views use `useAppText`. */
 export function getAppText(
   appTexts: AppTextsState,
   culture: string | undefined,
@@ -46,7 +46,7 @@ export function getAppText(
   );
 }
 
-/** Text of a key in the user's language. The view is drawn again when that text changes. */
+/** Gives the text of a key in the user's language. */
 export function useAppText(key: AppTextKey, options?: AppTextOptions): string;
 export function useAppText(
   key: AppTextKey | undefined,
@@ -61,14 +61,13 @@ export function useAppText(
   );
 }
 
-/** Tells a found text from the blank that stands for a missing one. */
+/** Whether a text was found. */
 export function foundAppTextMatch(text: string | undefined): boolean {
   return !!text && text !== blankText;
 }
 
 /**
- * Puts values in place of `%name%`. One pass over the text, so a value may hold
- * percent signs or `$&` and comes out as it is.
+ * Replaces `%name%` by its value. Works in one pass, so that values may contain percent signs.
  */
 export function fillPlaceholders(text: string, values: Record<string, string | number>): string {
   return text.replace(/%(\w+)%/g, (placeholder, name: string) =>
@@ -82,7 +81,7 @@ export type AppTextElementType = keyof typeof AppTextElementType;
 interface AppTextElement {
   text: string;
   type: AppTextElementType;
-  /** Position among the pieces of the same type, which tells the links of one text apart. */
+  /** The position among the elements of the same type, to distinguish several links of a text. */
   typeOrder: number;
 }
 
@@ -91,7 +90,7 @@ const firstTag = /<(.+?)>/;
 const firstTagPair = /<.*?>(.*?)<\/.*?>/;
 const typeByTag: Partial<Record<string, AppTextElementType>> = { link: "Link", em: "Emphasis" };
 
-/** Splits a text with link and emphasis markup into the pieces that a view renders. */
+/** Splits a text with markup for links and emphasis into elements. */
 export function extractAppTextElements(text: string): AppTextElement[] {
   const counts = { Text: 0, Link: 0, Emphasis: 0 };
   return text

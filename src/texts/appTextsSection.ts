@@ -13,7 +13,7 @@ const section = createSlice({
   initialState,
   reducers: {
     setAppTexts(state, { payload }: PayloadAction<{ culture: string; appTexts: AppText[] }>) {
-      // No language is without texts: an empty answer must not blank the whole app.
+      // Every language has texts, so an empty list is wrong and would leave the app without any.
       if (payload.appTexts.length === 0 && state[payload.culture]) return state;
       const byName = Object.fromEntries(payload.appTexts.map((text) => [text.name, text]));
       return storeByCulture(state, payload.culture, byName);

@@ -3,7 +3,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useWatched, Watched } from "#/platform/Watched";
 import { selectTranslations } from "./translationsSection";
 
-/** Languages whose phrases couldn't be fetched. That is tried again without making the user wait. */
+/** Languages whose phrases couldn't be fetched. The requests are repeated, but screens don't wait for them. */
 const failed = new Watched<readonly string[]>([]);
 
 export function tellPhrasesFetched(culture: string, isThere: boolean): void {
@@ -11,23 +11,15 @@ export function tellPhrasesFetched(culture: string, isThere: boolean): void {
   failed.set(isThere ? others : [...others, culture]);
 }
 
-/** The next user's phrases are on their way until they fail, too. */
+/** Called at a sign-out, so that screens wait for the next user's phrases. */
 export const forgetFailedPhrases = (): void => failed.set([]);
 
-/** Whether the phrases in the user's own language are there. Without them every list would look empty. */
-export function useAreOwnPhrasesThere(): boolean {
-  const culture = useAppSelector(selectUserLanguage)?.languageCode ?? "";
-  return useAppSelector((state) => selectTranslations(state)[culture] !== undefined);
-}
-
-/**
- * Whether phrases are still being loaded. Which ones are verified is only known with those in the patient's
- * language.
- */
+/** Whether phrases are still being loaded. Those in the patient's language are needed to know which are verified. */
 export function useArePhrasesAwaited(): boolean {
-  const areOwnThere = useAreOwnPhrasesThere();
+  const ownCulture = useAppSelector(selectUserLanguage)?.languageCode ?? "";
   const culture = useAppSelector(selectTargetLanguage)?.languageCode ?? "";
-  const areThere = useAppSelector((state) => selectTranslations(state)[culture] !== undefined);
+  const areOwnThere = useAppSelector((state) => ownCulture in selectTranslations(state));
+  const areThere = useAppSelector((state) => culture in selectTranslations(state));
   const hasFailed = useWatched(failed, (cultures) => cultures.includes(culture));
   return !areOwnThere || (culture !== "" && !areThere && !hasFailed);
 }

@@ -1,7 +1,7 @@
 import type { AppTextKey } from "./AppTextKey";
 
 /**
- * English texts for when none could be loaded: what alerts and signed-out screens say.
+ * English texts of alerts and signed-out screens, for when no texts could be loaded.
  * A text here counts as found in every language, so none that switches a feature may stand here.
  */
 export const builtInTexts: Readonly<Partial<Record<AppTextKey, string>>> = {

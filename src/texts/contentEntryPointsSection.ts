@@ -3,7 +3,7 @@ import type { RootState } from "#/state/RootState";
 import { signOut } from "#/state/signOut";
 import { selectNormalizedContentGroups } from "./contentGroupsSection";
 
-/** The curated places of the app that the backend fills with content groups. */
+/** Places of the app for which the backend selects content groups. */
 export const ContentEntryPointKey = {
   Discover: "Discover",
   TutorialPlaylists: "tutorial_playlists",
@@ -80,7 +80,7 @@ export const contentEntryPointsReducer = section.reducer;
 export const selectRawContentEntryPointsState = (state: RootState): ContentEntryPointsState =>
   state.entities.contentEntryPointsState;
 
-/** The entry points with only those groups that the user can see. */
+/** The entry points, without the groups that the user can't see. */
 export const selectContentEntryPointsState = createSelector(
   [selectRawContentEntryPointsState, selectNormalizedContentGroups],
   (stored, groups): ContentEntryPointsState => ({

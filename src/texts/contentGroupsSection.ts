@@ -18,10 +18,10 @@ export type ContentGroupsById = Record<number, ContentGroup>;
 export type PackageMembershipById = Record<number, string[]>;
 
 interface ContentGroupsState {
-  /** Lists as delivered, by `getContentGroupCacheKey`; lists of earlier versions stand under the bare culture. */
+  /** The backend's lists, by `getContentGroupCacheKey`. Lists of earlier versions have the culture alone as key. */
   contentGroups: Record<string, ContentGroup[]>;
   packageMembershipById: PackageMembershipById;
-  /** The visible groups, cut down to what is visible in them. */
+  /** The visible groups, with their visible content. */
   normalizedContentGroups: ContentGroupsById;
   filteredContentGroups: ContentGroup[];
   isDataLoading: boolean;

@@ -37,11 +37,11 @@ beforeEach(() => {
 });
 afterEach(async () => {
   content.stop();
-  // What was begun still goes to this test's backend.
+  // Lets running requests end before the next test.
   await settle();
 });
 
-it("holds a first start until the announced culture has texts and languages, and asks for each once", async () => {
+it("waits at the first start for the announced culture's texts and languages, and fetches each once", async () => {
   content.store.dispatch(setUserSelectedUserLocale(undefined));
   vi.spyOn(navigator, "languages", "get").mockReturnValue(["fr-CA"]);
   show(<OpenEntitiesLoader>in</OpenEntitiesLoader>);
@@ -61,7 +61,7 @@ it("holds a first start until the announced culture has texts and languages, and
   vi.restoreAllMocks();
 });
 
-it("lets a returning user in at once", () => {
+it("doesn't delay a returning user", () => {
   content.store.dispatch(setHasEnteredApp());
   show(<OpenEntitiesLoader>in</OpenEntitiesLoader>);
   expect(screen.queryByText("in")).not.toBeNull();
@@ -88,12 +88,12 @@ it.each([
   expect([audit.activeCultureAudit.shouldFetchAppTexts, audit.isBlocking]).toEqual([isDue, false]);
 });
 
-it("asks for each part of a user's content when what decides about it changes", async () => {
+it("fetches each part of a user's content again when its languages or packages change", async () => {
   vi.useFakeTimers({ toFake: ["setTimeout", "clearTimeout"] });
   show(<ProtectedEntitiesLoader>in</ProtectedEntitiesLoader>);
   const sent = () => [count(fetchContentGroups.type), count(fetchTranslations.type)];
   expect(sent()).toEqual([0, 1]);
-  // Nobody tells which packages there are.
+  // The packages stay unknown.
   act(() => void vi.advanceTimersByTime(4000));
   vi.useRealTimers();
   expect(sent()).toEqual([1, 1]);
@@ -112,7 +112,7 @@ it("asks for each part of a user's content when what decides about it changes", 
   expect(sent()).toEqual([3, 4]);
 });
 
-it("shows the groups that are left once phrases and packages are there", async () => {
+it("hides groups without visible phrases once phrases and packages are known", async () => {
   content.store.dispatch({ type: "settings/setUserLocale", payload: { newCulture: "en-US" } });
   content.store.dispatch(setPublicPackages([{ name: "md", isDefaultSelected: true }]));
   content.store.dispatch(fetchContentGroups({ locale: "en-US" }));

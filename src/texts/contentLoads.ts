@@ -50,10 +50,10 @@ import type { fetchTranslations } from "./translationsSection";
 type Payload<Creator extends (payload: never) => { payload: unknown }> =
   ReturnType<Creator>["payload"];
 
-/** Fetches and stores something. Gives the failure, if it was one. */
+/** Fetches and stores data. Gives the failure if there was one. */
 export type Load<P> = (
   payload: P,
-  /** Asked before anything is stored: false when newer data is there already, or the user has signed out. */
+  /** Called before data is stored. Gives false if newer data has arrived, or if the user has signed out. */
   isWanted: () => boolean,
 ) => Promise<Failure | undefined>;
 
@@ -68,7 +68,7 @@ export const loadAppTexts: Load<Payload<typeof fetchAppTexts>> = async (
   if (!shouldSetUserLocale) return undefined;
   const { dispatch, getState } = getStore();
   const found = answer.value.culture;
-  // A refresh leaves the languages alone: setting the locale also resets the one that staff speak in live translation.
+  // Doesn't set the same locale again, since that also resets the staff's language for live translation.
   if (found === selectUserLocale(getState())) return undefined;
   const chosen = selectUserSelectedUserLocale(getState());
   if (!chosen || chosen === culture)
@@ -76,7 +76,7 @@ export const loadAppTexts: Load<Payload<typeof fetchAppTexts>> = async (
   return undefined;
 };
 
-/** How long the first choice of a patient language waits for the setting that names it. */
+/** How long the first patient language waits for the remote setting that determines it. */
 const LONGEST_SETTINGS_WAIT_MS = 2500;
 
 const settingsOrTimeout = () =>
@@ -125,7 +125,6 @@ function chooseFirstPatientLanguage({ list, culture }: InCulture<Language>): voi
   dispatch(asGuess("activeTargetLocale", setActiveTargetLocale(language.languageCode)));
 }
 
-/** What is shown is looked up under the language that was picked, whatever the backend calls it. */
 function isInUse(locale: string): boolean {
   const state = getStore().getState();
   return locale === selectTargetLocale(state) || locale === selectUserLocale(state);
@@ -141,6 +140,7 @@ export const loadTranslations: Load<Payload<typeof fetchTranslations>> = async (
   if (!isWanted()) return undefined;
   const { culture, list } = answer.value;
   storePhrases({ culture, list });
+  // Screens look phrases up by the chosen locale, even if the backend calls it otherwise.
   if (culture !== locale && isInUse(locale)) storePhrases({ culture: locale, list });
   return undefined;
 };
@@ -175,7 +175,7 @@ export const loadContentEntryPoint: Load<Payload<typeof fetchContentEntryPoint>>
   return undefined;
 };
 
-/** Pictures are an extra: a failure keeps the earlier ones and shows nothing. */
+/** After a failure the stored pictures stay, without a notice. */
 export async function loadLabelImages(): Promise<void> {
   const address = ApiEndpoints.getPhraseImages();
   const answer = await askBackend(address, readRecord<NonNullable<LabelImages>>());

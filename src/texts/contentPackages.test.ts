@@ -31,7 +31,7 @@ describe("package keys", () => {
     expect(parseSelectedPackageKeysValue(value)).toEqual(keys);
   });
 
-  it("sorts by the packages' order, unknown ones last, and reads old names of packages too", () => {
+  it("are sorted like the packages, unknown ones last, and may have an old name", () => {
     const packages = [
       publicPackage("a", 2),
       publicPackage("b", 1),
@@ -51,7 +51,7 @@ describe("package keys", () => {
     expect(serializeEnabledPackageKeys(["kids", "md-free", "adult"])).toBe("adult,kids,md");
   });
 
-  it("lets the organization decide, then the user, then the defaults", () => {
+  it("come from the organization, else from the user, else from the defaults", () => {
     const publicPackages = [publicPackage("md", 2, true), publicPackage("kids", 1)];
     const resolve = (
       organizationSelectedPackageKeys: string[] | null,
@@ -68,7 +68,7 @@ describe("package keys", () => {
   });
 });
 
-it("keeps of the content groups what can be seen", () => {
+it("keeps only visible content groups", () => {
   const group = (
     id: number,
     labelIds: number[],

@@ -1,6 +1,6 @@
 import type { ContentHighlight, PublicPackage } from "#/services/records";
 
-/** Keys of earlier package lists that are read as a present one. */
+/** Old keys, with the key that replaces them. */
 const keyAliases: Partial<Record<string, string>> = { "md-free": "md", "md-paid": "md" };
 
 export function normalizePublicPackageKey(key: string | undefined | null): string | undefined {
@@ -17,13 +17,13 @@ function normalizePublicPackageKeys(keys: readonly (string | undefined | null)[]
   return [...normalized];
 }
 
-/** The stored text form of a selection. */
+/** Converts a selection to the text that is stored. */
 export const serializeEnabledPackageKeys = (keys: readonly string[]): string =>
   normalizePublicPackageKeys(keys)
     .sort((a, b) => a.localeCompare(b))
     .join(",");
 
-/** Reads a stored selection: a JSON list, or keys with commas between them. */
+/** Reads a stored selection: a JSON list, or keys separated by commas. */
 export function parseSelectedPackageKeysValue(value: string | undefined | null): string[] {
   if (!value) return [];
   try {
@@ -31,7 +31,7 @@ export function parseSelectedPackageKeysValue(value: string | undefined | null):
     if (Array.isArray(parsed))
       return normalizePublicPackageKeys(parsed.filter((key) => typeof key === "string"));
   } catch {
-    // Not JSON: the comma form.
+    // Separated by commas.
   }
   return normalizePublicPackageKeys(value.split(",").map((part) => part.trim()));
 }
@@ -53,7 +53,7 @@ export function sortPackageKeys(
   });
 }
 
-/** Keeps the keys of public packages; all of them while no package is known yet. */
+/** Keeps the keys of public packages, or all keys while the packages are unknown. */
 export function filterKnownPackageKeys(
   keys: readonly string[],
   publicPackages: readonly PublicPackage[] = [],
@@ -73,7 +73,7 @@ function getDefaultSelectedPublicPackageNames(
   );
 }
 
-/** The packages in force: the organization's, else the user's, else the defaults. An empty choice stays empty. */
+/** Gives the active packages: the organization's, else the user's, else the defaults. An empty selection counts. */
 export function resolveEffectivePackageKeys(choice: {
   publicPackages: readonly PublicPackage[];
   selectedPackageKeys: readonly string[] | null;
@@ -85,7 +85,7 @@ export function resolveEffectivePackageKeys(choice: {
     : getDefaultSelectedPublicPackageNames(choice.publicPackages);
 }
 
-/** Adds the packages of each item to what is known of it. Items without packages get no entry. */
+/** Adds the items' packages to the known ones. Items without packages get no entry. */
 export function collectPackageMembershipById(
   items: readonly { id: number; packages?: string[] | null }[] = [],
   previous: Record<number, string[]> = {},
@@ -98,7 +98,7 @@ export function collectPackageMembershipById(
   return membership;
 }
 
-/** One list of highlights, each id once, the newest record of it winning. */
+/** Merges lists of highlights. Of several records with the same id, the newest is kept. */
 export function mergeContentHighlightsById(
   batches: readonly (readonly ContentHighlight[])[] = [],
   existing: readonly ContentHighlight[] = [],

@@ -1,7 +1,7 @@
 import type { ContentGroup } from "#/services/records";
 import type { ContentGroupsById, PackageMembershipById } from "./contentGroupsSection";
 
-/** Cuts the delivered content groups down to what the user can see of them. */
+/** Removes all content that the user can't see from the content groups. */
 export function projectContentGroups(input: {
   contentGroups: readonly ContentGroup[];
   contentGroupPackageMembershipById: PackageMembershipById;
@@ -16,7 +16,7 @@ export function projectContentGroups(input: {
     ),
   );
 
-  // A group without visible content goes, which may empty the groups that hold it.
+  // Removing a group without visible content may leave its parent group empty.
   let remaining = inPackage;
   let remainingIds = new Set(remaining.map(({ id }) => id));
   for (;;) {

@@ -1,7 +1,7 @@
 import type { ReadRecord } from "#/services/answerReaders";
 import type { AppText, ContentGroup, Language, PhraseTranslation } from "#/services/records";
 
-// Answers are checked here, once: screens trust every field that a record must have.
+// The backend's records are checked here, so that screens can rely on all required fields.
 
 export const readAppText: ReadRecord<AppText> = (record) =>
   typeof record.name === "string" && typeof record.text === "string"
@@ -30,7 +30,7 @@ export const readLanguage: ReadRecord<Language> = (record) =>
       } as Language)
     : undefined;
 
-/** A list as it comes from anywhere: what is no language is left out. */
+/** Leaves out invalid entries. */
 export const readLanguages = (list: unknown[]): Language[] =>
   listOr(list as Partial<Language>[]).flatMap((record) => readLanguage(record) ?? []);
 

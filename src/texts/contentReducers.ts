@@ -5,7 +5,7 @@ import { labelImagesReducer } from "./labelImagesSection";
 import { languagesReducer } from "./languagesSection";
 import { translationsReducer } from "./translationsSection";
 
-/** The sections of the state that hold what the backend tells of phrases, texts and languages. */
+/** The sections with the backend's phrases, texts and languages. */
 export const contentReducers = {
   languages: languagesReducer,
   appTexts: appTextsReducer,

@@ -10,7 +10,7 @@ afterEach(() => {
 
 beforeEach(() => createContentStore().stop());
 
-it("gives long lists the time that a slow network needs to bring them", async () => {
+it("gives long lists more time to arrive", async () => {
   let finish = () => {};
   let begin = () => {};
   const begun = new Promise<void>((resolve) => (begin = resolve));

@@ -4,11 +4,11 @@ import { type Answer, askBackend } from "#/services/askBackend";
 import { getStore } from "#/state/storeHandle";
 import { readAppText, readContentGroup, readLanguage, readPhrase } from "./contentRecords";
 
-/** Long lists take their time on a slow network. */
+/** Long lists take minutes on a slow network. */
 const options = { longestLoadMs: 180_000 };
 
 export interface InCulture<T> {
-  /** The backend picks whose data it gives: French for who asks for Canadian French. */
+  /** Chosen by the backend: a request for Canadian French may be answered in French. */
   culture: string;
   list: T[];
 }
@@ -18,7 +18,7 @@ const onNoToken = () => {
   isForVisitors = true;
 };
 
-/** Whether texts or languages were fetched without a user. The backend may have others for the account. */
+/** Whether texts or languages were fetched without a user. After the sign-in the backend may have different ones. */
 export function takeIsForVisitors(): boolean {
   const wasForVisitors = isForVisitors;
   isForVisitors = false;
@@ -36,7 +36,7 @@ const ask = <T>(
       culture: readCulture(response) ?? culture,
       list: await readList(readOne)(response),
     }),
-    // Before the sign-in, texts are fetched even if the device's storage is slow to give the token.
+    // Before the sign-in these requests don't wait for a token.
     { ...options, ...(!getStore().getState().auth.isSignedIn && { onNoToken }) },
   );
 
@@ -56,7 +56,7 @@ export const askForContentGroups = (
 ) =>
   ask(ApiEndpoints.getContentGroups(culture, packageKeys, countryCode), culture, readContentGroup);
 
-/** The groups of a curated place, each once. */
+/** Fetches the groups of an entry point, without duplicates. */
 export const askForEntryPoint = (key: string, packageKeys: string[]) =>
   askBackend(
     ApiEndpoints.getContentEntryPoint(key, packageKeys),

@@ -11,7 +11,7 @@ function validCountryCode(candidate: string | null | undefined): string | undefi
   return code && /^[A-Z]{2}$/.test(code) ? code : undefined;
 }
 
-/** The country is the last two-letter part behind the language: "zh-Hant-TW" lies in TW. */
+/** The country is the last part with two letters after the language: "TW" in "zh-Hant-TW". */
 const countryOfTag = (languageTag = ""): string | undefined =>
   languageTag.split(/[-_]/).slice(1).reverse().map(validCountryCode).find(Boolean);
 
@@ -23,7 +23,7 @@ export const deriveCountryCode = (
   countryOfTag(first?.languageTag) ??
   countryOfTag(fallbackTag);
 
-/** The country that the device is set to now. A browser only says so within its language tags. */
+/** The country in the device's settings. Browsers only have it in their language tags. */
 export function getConfiguredCountryCode(): string | undefined {
   const locales = device.preferredLocales();
   return deriveCountryCode(

@@ -17,7 +17,7 @@ import { sv } from "date-fns/locale/sv";
 import { tr } from "date-fns/locale/tr";
 import { uk } from "date-fns/locale/uk";
 
-// Languages that the app's texts come in or may soon; each costs every user some of the first download.
+// The languages of the app's texts. Each one makes the first download larger.
 const locales: Partial<Record<string, Locale>> = {
   ar,
   da,
@@ -39,7 +39,7 @@ const locales: Partial<Record<string, Locale>> = {
   uk,
 };
 
-/** Names of days and months for the date formatter, or nothing for a language without them. */
+/** The date formatter's locale. Undefined if the language isn't included. */
 export function getDateFnsLocale(culture: string | undefined): Locale | undefined {
   if (!culture) return undefined;
   const code = culture === "no-NO" ? "nb-NO" : culture;

@@ -62,7 +62,7 @@ const tellNetwork = async (isInternetReachable: boolean) => {
   await settle();
 };
 
-it("stores what the backend announces, and begins with the language that the settings name, though they come last", async () => {
+it("stores data under the announced culture, and starts with the patient language of the remote settings", async () => {
   let tellSettings = () => {};
   world.firstLanguage = "fr-FR";
   world.settings = new Promise((resolve) => (tellSettings = resolve));
@@ -103,7 +103,7 @@ it("stores what the backend announces, and begins with the language that the set
   });
 });
 
-it("leaves the languages alone when texts are only refreshed, or the user chose another meanwhile", async () => {
+it("doesn't change the language when texts are refreshed, or if the user has chosen another one", async () => {
   content.store.dispatch(setUserLocale({ newCulture: "de-DE" }));
   content.store.dispatch(setLiveTranslateSourceLanguageCode("sv-SE"));
   start("de-DE");
@@ -117,7 +117,7 @@ it("leaves the languages alone when texts are only refreshed, or the user chose 
   expect(content.state().settings.userLocale).toBe("fr-FR");
 });
 
-it("recovers from a first start without network: one notice, and all goes out again when it returns or the notice is closed", async () => {
+it("shows one notice at a first start without a network, and repeats all requests when it returns or the notice is closed", async () => {
   backend.script = () => "no connection";
   start("de-DE");
   await vi.waitFor(() => expect(world.dialogs).toHaveLength(1));
@@ -139,7 +139,7 @@ it("recovers from a first start without network: one notice, and all goes out ag
   expect(world.dialogs).toHaveLength(1);
 });
 
-it("tells once about phrases that can't be loaded", async () => {
+it("shows one notice for phrases that can't be loaded", async () => {
   backend.script = () => ({ status: 500 });
   content.store.dispatch(fetchTranslations({ locale: "es-ES", retryCount: 3 }));
   await vi.waitFor(() => expect(world.dialogs).toHaveLength(1));
@@ -192,7 +192,7 @@ it.each([
   expect(world.dialogs).toHaveLength(path === "phrase/app" && tries === 4 ? 1 : 0);
 });
 
-it("keeps the newer phrases when an older answer comes late, and none that a signed-out user asked for", async () => {
+it("ignores late responses that are outdated or for a former user", async () => {
   const ask = () => content.store.dispatch(fetchTranslations({ locale: "es-ES", retryCount: 0 }));
   ask();
   ask();
@@ -207,7 +207,7 @@ it("keeps the newer phrases when an older answer comes late, and none that a sig
   expect(content.state().entities.translations).toEqual({});
 });
 
-it("goes on asking for the next user's phrases when the former one's answer comes late", async () => {
+it("continues to fetch the next user's phrases when a response for the former user arrives", async () => {
   const ask = () => content.store.dispatch(fetchTranslations({ locale: "es-ES" }));
   ask();
   const [former] = await backend.hold(1);
@@ -241,7 +241,7 @@ it.each([
   ]);
 });
 
-it("sends the packages in force, and joins the entries of an entry point", async () => {
+it("sends the active packages, and merges the groups of an entry point", async () => {
   content.store.dispatch(
     setPublicPackages([
       { name: "md-free", isDefaultSelected: true },
@@ -263,7 +263,7 @@ it("sends the packages in force, and joins the entries of an entry point", async
   expect(content.state().entities.contentGroupsState.isDataLoading).toBe(true);
 });
 
-it("keeps phrases and groups that are saved when an answer is empty", async () => {
+it("keeps the saved phrases and groups if a response is empty", async () => {
   const group = { id: 1, type: "Area", displayName: "Pain", sections: [], packages: ["md"] };
   content.store.dispatch(setUserLocale({ newCulture: "en-US" }));
   const fetchBoth = async (phrases: unknown[], groups: unknown[]) => {

@@ -27,10 +27,10 @@ import { fetchLanguages, selectLanguages } from "./languagesSection";
 import { getStoredContentGroups } from "./storeContent";
 import { fetchTranslations, selectTranslations } from "./translationsSection";
 
-/** Tries that callers grant a fetch beyond the first. */
+/** How often loaders repeat a failed request before the user is told. */
 export const CONTENT_FETCH_RETRIES = 3;
 
-/** Fetches the content that the fetch actions ask for. */
+/** Fetches content for the fetch actions. */
 export function* entityLoaderSaga(): SagaIterator<void> {
   const loader = new ContentLoader();
 

@@ -23,7 +23,7 @@ interface Question {
   title: AppTextKey;
   message?: AppTextKey;
   values?: Values;
-  /** What the button says that does it. */
+  /** The text of the confirming button. */
   confirm: AppTextKey;
   isDestructive?: boolean;
 }

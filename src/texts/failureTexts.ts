@@ -14,7 +14,7 @@ const messages: Partial<Record<string, AppTextKey>> = {
   UserAlreadyExists: "accountDuplicateError",
 } satisfies Partial<Record<ErrorFeedbackKey, AppTextKey>>;
 
-/** The text that explains the backend's refusal, or `otherwise` when it has no text of its own. */
+/** Gives the key of the text for the backend's refusal, or `otherwise` if there is none. */
 export function getErrorFeedbackMessageKey(
   key?: string | null,
   otherwise: AppTextKey = "genericError_withTryAgain",
@@ -22,6 +22,6 @@ export function getErrorFeedbackMessageKey(
   return (key && Object.hasOwn(messages, key) && messages[key]) || otherwise;
 }
 
-/** What to tell the user about a failure. */
+/** Gives the key of the text that explains a failure to the user. */
 export const getFailureTextKey = ({ key }: Failure, otherwise?: AppTextKey): AppTextKey =>
   getErrorFeedbackMessageKey(key, otherwise);

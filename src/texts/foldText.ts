@@ -1,4 +1,4 @@
-/** Folds a text for comparing it with typed text: "arabe" finds "Árabe". */
+/** Removes accents and upper case, for comparing texts: "arabe" finds "Árabe". */
 export const foldText = (text: string): string =>
   text
     .normalize("NFD")

@@ -5,7 +5,7 @@ import { clock, orNothingAfter } from "#/platform/scheduling/clock";
 import { askFirst, textNow } from "./eventTexts";
 import { ownTextNow } from "./ownTexts";
 
-/** Without a network the answer takes seconds, and was asked for while the failed request was still waiting. */
+/** The check takes seconds without a network. Mostly it has already run while the failed request was waiting. */
 const LONGEST_LOOK_MS = 500;
 
 async function isInternetMissing(): Promise<boolean> {
@@ -20,20 +20,20 @@ async function isInternetMissing(): Promise<boolean> {
 const getMessageKey = async () =>
   (await isInternetMissing()) ? "networkError" : "premiumBuyFailure";
 
-/** What to say when something failed that has no message of its own. */
+/** The texts for a failure without a message of its own. */
 async function getGeneralAlertMessage(error?: unknown): Promise<{ title: string; body: string }> {
   const isSilent = error instanceof NoSoundOutputError;
   const body = isSilent ? ownTextNow("noSoundOutput") : textNow(await getMessageKey());
   return { title: textNow("alertTitleImportant"), body };
 }
 
-/** Ends as soon as the alert is up, not when it is closed. */
+/** Resolves when the alert is shown, not when it is closed. */
 export async function alertGeneral(error?: unknown): Promise<void> {
   const { title, body } = await getGeneralAlertMessage(error);
   showDialog({ title, message: body, cancelable: true });
 }
 
-/** The same with a button of its own. Ends when the user has closed it. */
+/** The same, but resolves when the user has closed the alert. */
 export async function alertGeneralUntilClosed(): Promise<void> {
   const { title, body } = await getGeneralAlertMessage();
   await new Promise<void>((resolve) =>
@@ -47,6 +47,6 @@ export async function alertGeneralUntilClosed(): Promise<void> {
   );
 }
 
-/** The same, where trying once more may help. Ends with the user's choice. */
+/** The same with a button to try again. Resolves with the user's choice. */
 export const offerAnotherTry = async (): Promise<boolean> =>
   askFirst({ title: "alertTitleImportant", message: await getMessageKey(), confirm: "tryAgain" });

@@ -7,11 +7,11 @@ const builtInChoice = "es-ES";
 interface Choice {
   userLocale?: string;
   remoteConfigLanguageCode?: string;
-  /** "remote" when the server itself sent the value. */
+  /** "remote" if the value was sent by the server. */
   remoteConfigSource?: string;
 }
 
-/** The patient language to begin with. Spanish-speaking staff aren't given Spanish unless the server says so. */
+/** Chooses the first patient language. Spanish-speaking staff only get Spanish if the server has sent it. */
 function resolveInitialOnboardingTargetLanguageCode(choice: Choice): string | undefined {
   const code = choice.remoteConfigLanguageCode?.trim();
   const isSpanishUser = choice.userLocale?.toLowerCase().startsWith("es");

@@ -2,7 +2,7 @@ import { createSlice, type PayloadAction } from "@reduxjs/toolkit";
 import type { RootState } from "#/state/RootState";
 import { signOut } from "#/state/signOut";
 
-/** Picture addresses by phrase id; null while none were stored. */
+/** Picture addresses, by phrase id. null until they have been loaded. */
 export type LabelImages = Record<string, string[]> | null;
 
 const initialState = null as LabelImages;

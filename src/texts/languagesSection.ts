@@ -5,7 +5,7 @@ import { selectUserLanguage } from "#/state/settingsSection";
 import { DEFAULT_LOCALE } from "./appText";
 import { storeByCulture } from "./storeByCulture";
 
-/** Language lists by the culture that their names are written in. */
+/** Language lists, by the culture in which their names are written. */
 export type LanguagesState = Record<string, Language[]>;
 
 const initialState: LanguagesState = {};
@@ -34,7 +34,7 @@ export const languagesReducer = section.reducer;
 
 export const selectLanguages = (state: RootState): LanguagesState => state.entities.languages;
 
-/** The languages to speak with patients in, by their names in the app's language, or else in English. */
+/** All languages, with their names in the app's language or else in English. */
 export function selectSpokenLanguages(state: RootState): Language[] | undefined {
   const lists = selectLanguages(state);
   const own = lists[selectUserLanguage(state)?.languageCode ?? ""];

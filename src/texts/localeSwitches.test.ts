@@ -35,7 +35,7 @@ beforeEach(() => {
 });
 afterEach(async () => {
   content.stop();
-  // What was begun still goes to this test's backend.
+  // Lets running requests end before the next test.
   await settle();
 });
 
@@ -46,7 +46,7 @@ const saveLanguage = (culture: string) => {
   content.store.dispatch(setTranslations({ culture, translations: [phrase(1)] }));
 };
 
-/** What a backend says that forgets fields and sends records without any use. */
+/** Responses with missing fields and unusable records. */
 const filled = (path: string) => [
   null,
   {},
@@ -89,7 +89,7 @@ it("switches the app language to the culture that the backend announces", async 
   expect([outcomes.at(-1), content.state().settings.userLocale]).toEqual([false, "de-DE"]);
 });
 
-it("switches the app language at once where everything is saved, and else needs an answer", async () => {
+it("switches the app language at once if everything is saved, otherwise after the response", async () => {
   backend.script = () => "no connection";
   await changeUserLanguage("de-DE", tell);
   expect([outcomes, world.alerts, content.state().settings.userLocale]).toEqual([
@@ -110,7 +110,7 @@ it("switches the app language at once where everything is saved, and else needs 
   ]);
 });
 
-it("switches the patient's language to what was asked for, whatever becomes of its texts", async () => {
+it("switches the patient's language even if its texts can't be loaded", async () => {
   backend.script = (path) =>
     path.includes("AppText")
       ? { status: 500 }
@@ -128,7 +128,7 @@ it("switches the patient's language to what was asked for, whatever becomes of i
   expect([outcomes, world.alerts]).toEqual([[true, false, true], 1]);
 });
 
-it("gives a patient's language up after 10 seconds, and has it for the next try once it has come", async () => {
+it("fails after 10 seconds, but stores a late response for the next attempt", async () => {
   vi.useFakeTimers();
   const switching = changeTargetLanguage("sv-SE", tell);
   await backend.hold(2);
@@ -142,7 +142,7 @@ it("gives a patient's language up after 10 seconds, and has it for the next try 
   expect([outcomes, content.state().settings.activeTargetLocale]).toEqual([[false, true], "sv-SE"]);
 });
 
-it("lets the last of two quick switches win, under one overlay", async () => {
+it("applies the last of two quick switches, and shows one overlay", async () => {
   content.store.dispatch(setActiveTargetLocale("es-ES"));
   const switches = [changeTargetLanguage("de-DE", tell), changeTargetLanguage("sv-SE", tell)];
   for (const part of ["cultureCode=sv-SE", "AppText/sv-SE"])
@@ -156,7 +156,7 @@ it("lets the last of two quick switches win, under one overlay", async () => {
   expect([outcomes, content.state().ui.showLoadingOverlay]).toEqual([[true, false], false]);
 });
 
-it("switches at once to languages that are saved, and brings newer phrases behind it", async () => {
+it("switches to saved languages at once, and renews their phrases afterwards", async () => {
   saveLanguage("sv-SE");
   const switching = changeTargetLanguage("sv-SE", tell);
   expect([outcomes, content.state().settings.activeTargetLocale]).toEqual([[true], "sv-SE"]);
@@ -187,7 +187,7 @@ it.each([
   },
 );
 
-it("is given up by whoever closes the overlay", async () => {
+it("is cancelled when the user closes the overlay", async () => {
   content.store.dispatch(setActiveTargetLocale("es-ES"));
   const switching = changeTargetLanguage("de-DE", tell);
   content.store.dispatch(setShowLoadingOverlay(false));

@@ -33,7 +33,7 @@ import {
 } from "./storeContent";
 import { fetchTranslations } from "./translationsSection";
 
-/** Told once for each switch whether the new language is in effect. */
+/** Called once for each switch. */
 type SwitchCompleted = (isInEffect: boolean) => void;
 
 const userSwitches = createLatestOnly();

@@ -1,7 +1,7 @@
 import { createAction } from "@reduxjs/toolkit";
 import type { PublicPackage } from "#/services/records";
 
-// Requests that rooms further up answer. Loading content sends them without knowing those rooms.
+// Actions of higher rooms, which this floor can't import.
 export const setPublicPackages = createAction<PublicPackage[]>("account/setPublicPackages");
 export const fetchPublicPackages = createAction("account/fetchPublicPackages");
 export const fetchSelectedPackageKeys = createAction("account/fetchSelectedPackageKeys");

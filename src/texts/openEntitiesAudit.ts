@@ -16,7 +16,7 @@ interface OpenEntityCultureAudit {
 interface OpenEntitiesAudit {
   activeCultureAudit: OpenEntityCultureAudit;
   defaultCultureAudit: OpenEntityCultureAudit;
-  /** Nothing can be shown yet in the user's language. */
+  /** The app can't be shown in the user's language yet. */
   isBlocking: boolean;
 }
 
@@ -29,7 +29,7 @@ interface OpenEntities {
   fetchedAt: OpenEntityLastFetchedAt;
 }
 
-/** What of the texts and language lists that every screen needs is there, and what is to be fetched. */
+/** Tells which texts and language lists are missing or outdated. */
 export function getOpenEntitiesAudit(
   culture: string,
   { appTexts, languages, fetchedAt }: OpenEntities,
@@ -38,7 +38,7 @@ export function getOpenEntitiesAudit(
   const getOpenEntityCultureAudit = (audited: string): OpenEntityCultureAudit => {
     const hasAppTexts = appTexts[audited] !== undefined;
     const hasLanguages = languages[audited] !== undefined;
-    // An empty answer lets a first start go on, but isn't taken for the last word.
+    // With an empty list the first start continues, but the list is fetched again.
     const isFilled = (data: object | undefined) => !!data && Object.keys(data).length > 0;
     return {
       hasAppTexts,

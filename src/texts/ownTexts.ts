@@ -4,7 +4,7 @@ import { addSnackbarMessage } from "#/state/snackbarSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { getStore } from "#/state/storeHandle";
 
-/** What the app has to say beyond the delivered texts, in the languages that it shows itself in. */
+/** Texts that the backend doesn't deliver, in the languages of the app. */
 const ownTexts = {
   noPageTitle: {
     en: "There’s no page here",

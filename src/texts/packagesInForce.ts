@@ -28,7 +28,7 @@ const sameKeys = (a: unknown, b: unknown): boolean =>
     a.every((key, index) => key === b[index]));
 const keepEqualKeys = { memoizeOptions: { resultEqualityCheck: sameKeys } };
 
-/** The keys that the organization fixes for its members, or null. */
+/** The packages that the organization has set for its members, or null. */
 const selectOrganizationSelectedPackageKeys = createSelector(
   [(state: RootState) => state.account.organization?.settings, selectPublicPackages],
   (settings, publicPackages): string[] | null => {
@@ -45,13 +45,13 @@ const selectOrganizationSelectedPackageKeys = createSelector(
 export const selectIsOrganizationPackageEnforced = (state: RootState): boolean =>
   selectOrganizationSelectedPackageKeys(state) !== null;
 
-/** No packages are known yet, and none were chosen. */
+/** Whether no packages are known yet, and none were chosen. */
 export const selectArePackagesUnknown = (state: RootState): boolean =>
   selectPublicPackages(state).length === 0 &&
   !selectHasSelectedPackageOverride(state) &&
   !selectIsOrganizationPackageEnforced(state);
 
-/** The packages that the loaded content names. */
+/** The packages of the loaded content. */
 const selectNamedPackageKeys = createSelector(
   [selectTranslations, (state: RootState) => selectContentGroupsState(state).packageMembershipById],
   (translations, membership): string[] => {
@@ -63,7 +63,7 @@ const selectNamedPackageKeys = createSelector(
 );
 
 /**
- * The packages in force. While none are known, all that the content names, so that content doesn't wait for them.
+ * The active packages. While they are unknown, all packages of the content, which is then shown without waiting.
  * Gives the same list as long as its keys stay the same.
  */
 export const selectEffectivePackageKeys = createSelector(
@@ -91,11 +91,11 @@ export const selectEffectivePackageKeys = createSelector(
 
 const everything: string[] = [];
 
-/** The packages to ask the backend for content of. */
+/** The packages for requests of content. */
 export const selectPackageKeysToAskFor = (state: RootState): string[] =>
   selectArePackagesUnknown(state) ? everything : selectEffectivePackageKeys(state);
 
-/** Whether the packages in force let a phrase through. Phrases without packages are always there. */
+/** Whether a phrase belongs to an active package. Phrases without packages are always visible. */
 export const isSourceLabelVisible = (
   phrase: PhraseTranslation,
   effectivePackageKeys: readonly string[],
@@ -106,13 +106,13 @@ export const isSourceLabelVisible = (
   );
 
 const noIds: number[] = [];
-// One entry for each stored list, so that views of several languages don't push each other out.
+// Cached for each list, since several languages are used at the same time.
 const visibleIds = new WeakMap<
   readonly PhraseTranslation[],
   { keys: readonly string[]; ids: number[] }
 >();
 
-/** Ids of the culture's phrases that the packages in force let through. */
+/** The ids of a culture's phrases that belong to the active packages. */
 export function selectVisibleLabelIdsForCulture(
   state: RootState,
   culture: string | undefined,

@@ -1,6 +1,6 @@
 type Data = Record<string, unknown>;
 
-/** Compares plain JSON data, so that an unchanged answer keeps the stored lists and all that is memoised over them. */
+/** Compares JSON data. Unchanged lists aren't stored again, so that memoised selectors keep their results. */
 export function sameData(a: unknown, b: unknown): boolean {
   if (a === b) return true;
   if (typeof a !== "object" || typeof b !== "object" || !a || !b) return false;
@@ -12,7 +12,7 @@ export function sameData(a: unknown, b: unknown): boolean {
     );
   if (Array.isArray(b)) return false;
   const [one, other] = [a as Data, b as Data];
-  // What is undefined isn't there any more once it has been stored.
+  // An undefined field is missing once the data has been saved.
   return (
     Object.keys(one).every((key) => sameData(one[key], other[key])) &&
     Object.keys(other).every((key) => Object.hasOwn(one, key) || other[key] === undefined)

@@ -2,8 +2,8 @@ import { original } from "@reduxjs/toolkit";
 import { sameData } from "./sameData";
 
 /**
- * Puts data under a culture of a section. Freezing the top of it spares the
- * store a walk through thousands of phrases each time a list arrives.
+ * Stores data under a culture. The data is frozen here, since the store would otherwise freeze thousands of phrases one
+ * by one.
  */
 export function storeByCulture<T extends object>(
   state: Record<string, T>,

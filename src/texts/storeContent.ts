@@ -15,13 +15,13 @@ import { getConfiguredCountryCode } from "./countryCode";
 import { setLanguages } from "./languagesSection";
 import { selectTranslations, setTranslations } from "./translationsSection";
 
-// Lists that came from the backend since the app started, each with the packages it was asked for. What
-// was saved may be old; what came just now needn't be asked for again.
+// Lists that were fetched since the start, with the packages of their requests. They needn't be fetched again, unlike
+// saved ones, which may be old.
 const cameWith = new WeakMap<object, string>();
 
 const describeKeys = (packageKeys: readonly string[]) => packageKeys.join(",");
 
-/** Also stores an empty list, so that a culture without texts isn't fetched again. */
+/** Also stores an empty list under the requested culture, so that its texts aren't fetched again. */
 export function storeAppTexts({ culture, list }: InCulture<AppText>, asked = culture): void {
   const { dispatch } = getStore();
   dispatch(setAppTexts({ culture, appTexts: list }));
@@ -64,7 +64,7 @@ export const getStoredContentGroups = (state: RootState, culture: string) =>
     getConfiguredCountryCode(),
   );
 
-/** Marks newer phrases of a saved language as being fetched, so that they aren't fetched twice. */
+/** Marks a language's phrases as being fetched, so that they aren't fetched twice. */
 export function expectNewPhrases(state: RootState, culture: string): void {
   const stored = selectTranslations(state)[culture];
   if (stored) cameWith.set(stored, "");
@@ -75,7 +75,7 @@ export function arePhrasesNew(state: RootState, culture: string): boolean {
   return stored !== undefined && cameWith.has(stored);
 }
 
-/** Whether the groups came just now, for these packages. */
+/** Whether the groups have been fetched since the start, for these packages. */
 export function areContentGroupsNew(
   state: RootState,
   culture: string,

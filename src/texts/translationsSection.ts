@@ -5,7 +5,7 @@ import { signOut } from "#/state/signOut";
 import type { AppTextsState } from "./appTextsSection";
 import { storeByCulture } from "./storeByCulture";
 
-/** Phrase lists by culture: every phrase of the language, whatever packages are in force. */
+/** All phrases of each language, by culture. */
 export type TranslationsState = Record<string, PhraseTranslation[]>;
 
 const initialState: TranslationsState = {};
@@ -18,7 +18,7 @@ const section = createSlice({
       state,
       { payload }: PayloadAction<{ culture: string; translations: PhraseTranslation[] }>,
     ) {
-      // Some languages have no phrases. One that had some doesn't lose them all at once.
+      // An empty list is only believed if the language had no phrases before.
       if (payload.translations.length === 0 && state[payload.culture]) return state;
       return storeByCulture(state, payload.culture, payload.translations);
     },
@@ -36,7 +36,7 @@ export const selectTranslations = (state: RootState): TranslationsState =>
 const noPhrases: readonly PhraseTranslation[] = Object.freeze([]);
 const indexes = new WeakMap<readonly PhraseTranslation[], ReadonlyMap<number, PhraseTranslation>>();
 
-/** The phrases of a stored list by id, built once for each list. */
+/** Maps a list's phrases by id. Cached for each list. */
 function phrasesById(
   phrases: readonly PhraseTranslation[] = noPhrases,
 ): ReadonlyMap<number, PhraseTranslation> {
@@ -48,7 +48,7 @@ function phrasesById(
   return index;
 }
 
-/** One phrase in one language; none where it has no wording there. */
+/** A phrase in one language. Undefined if it has no translation. */
 export function selectPhrase(
   state: RootState,
   culture: string | undefined,
@@ -70,7 +70,7 @@ interface PhrasesInUse {
   translations: TranslationsState;
 }
 
-/** The phrase that asks patients whether they understood, in both languages. */
+/** Gives the phrase "Do you understand?" in both languages. */
 export function getUnderstandLabels({
   userLocale,
   targetLocale,

@@ -14,7 +14,7 @@ const write = (culture: string | undefined, time: Date | string, pattern: DatePa
     : format(date, pattern, { locale: getDateFnsLocale(culture) });
 };
 
-/** Writes times as the user's language does. */
+/** Returns a function that formats times in the user's language. */
 export function useDateText() {
   const culture = useAppSelector(selectUserLocale);
   return (time: Date | string, pattern: DatePattern) => write(culture, time, pattern);

@@ -65,7 +65,7 @@ describe("a switched feature", () => {
     expect(flag(...given).result.current).toBe(expected);
   });
 
-  it("follows the remote flags, asked for again when the organization changes", async () => {
+  it("uses the remote flags, which are fetched again when the organization changes", async () => {
     const flags: Record<string, boolean> = {};
     const { sent } = scriptFetch(() => ({ body: flags }));
     const { result, rerender } = flag({ flagKey: handsFree, refetchOnChange: [] });

@@ -13,13 +13,13 @@ import { foundAppTextMatch, getAppText } from "./appText";
 import type { AppTextKey } from "./AppTextKey";
 
 export interface FeatureFlagOptions {
-  /** On when the remote configuration or the user's own flag says so. */
+  /** The feature is on if this is set in the remote configuration or in the user's own flags. */
   flagKey?: string;
-  /** Off while the user's language lacks this text. */
+  /** The feature is off if the user's language lacks this text. */
   appTextKey?: AppTextKey;
-  /** Counts until the built-in defaults are in place. */
+  /** Used until the remote configuration is initialised. */
   defaultValue?: boolean;
-  /** Remote settings may depend on these, such as the organization's id: a change asks for them again. */
+  /** The remote configuration is fetched again when one of these values changes, such as the organization's id. */
   refetchOnChange?: readonly unknown[];
 }
 
@@ -88,7 +88,7 @@ function isSwitchedOn(
   );
 }
 
-/** Whether a switched feature is to be shown. */
+/** Whether an optional feature is on. */
 export function useFeatureFlag(options: FeatureFlagOptions = {}): boolean {
   const { flagKey, defaultValue, refetchOnChange } = options;
   const isRemoteOn = useRemoteFlag(flagKey, defaultValue);

@@ -41,7 +41,7 @@ describe("the connection", () => {
     expect(connections[1]?.sent).toEqual([]);
   });
 
-  it("is forgotten when it can't be started, and the next try builds a new one", async () => {
+  it("is replaced at the next call if it can't be started", async () => {
     prepare = (connection) => {
       connection.onStart = () => Promise.reject(new Error("no token"));
       prepare = () => {};
@@ -52,7 +52,7 @@ describe("the connection", () => {
     expect(isConnected(await next)).toEqual([true]);
   });
 
-  it("keeps its handle while it comes back, and refuses commands meanwhile", async () => {
+  it("keeps its handle while it reconnects, and refuses commands", async () => {
     const session = await client.connectToHub(1);
     connections[0]?.lose();
     expect(await client.ask(session, "StopSession")).toBeUndefined();
@@ -61,7 +61,7 @@ describe("the connection", () => {
     expect(connections[0]?.sent).toEqual([["StopSession"]]);
   });
 
-  it("doesn't wait for a network that swallows everything", async () => {
+  it("stops waiting on a network that drops all packets", async () => {
     vi.useFakeTimers();
     const never = () => new Promise<never>(() => {});
     prepare = (connection) => {
@@ -81,7 +81,7 @@ describe("the connection", () => {
     await unanswered;
   });
 
-  it("ends without waiting for a start or an answer, and the next one begins", async () => {
+  it("closes without waiting for a start or a response", async () => {
     const never = () => new Promise<never>(() => {});
     prepare = (connection) => {
       connection.onStart = never;
@@ -103,7 +103,7 @@ describe("the connection", () => {
   });
 });
 
-it("streams all that it has taken, also from before it was asked to and after an outage", async () => {
+it("sends all accepted items of a stream, also earlier ones and those after an outage", async () => {
   const session = await client.connectToHub(1);
   const [connection] = connections;
   const speech = new UploadStream<string>();
@@ -125,7 +125,7 @@ it("streams all that it has taken, also from before it was asked to and after an
   ]);
 });
 
-it("tells a lost command from one that the hub refused", async () => {
+it("distinguishes lost commands from refused ones", async () => {
   const session = await client.connectToHub(1);
   const [connection] = connections;
   connection!.onSend = () => Promise.reject(new Error("not allowed"));
@@ -137,7 +137,7 @@ it("tells a lost command from one that the hub refused", async () => {
   expect(await client.ask(session, "StartSession")).toBeUndefined();
 });
 
-it("hears events on every connection until told otherwise", async () => {
+it("passes on the events of all connections until the listener is removed", async () => {
   const heard: string[] = [];
   const stopHearing = client.addHubConnectionListener("Text", (text) => heard.push(text));
   client.addConnectionLifecycleListener({ onclose: () => heard.push("closed") });

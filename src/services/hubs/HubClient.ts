@@ -6,7 +6,7 @@ import type { HubConnection, HubEventHandler } from "./hubConnection";
 import { wait } from "#/platform/scheduling/wait";
 import type { Id } from "#/services/records";
 
-/** Stands for one connection. Commands given an older one are refused instead of reaching its successor. */
+/** Identifies a connection, so that commands for an older one aren't sent through its successor. */
 export interface HubSessionHandle {
   id: number;
   organizationId?: Id;
@@ -18,19 +18,19 @@ interface HubConnectionLifecycleListener {
   onreconnected?(connectionId?: string): void;
 }
 
-/** On a network that drops everything no answer comes at all, and the commands behind would wait for ever. */
+/** Without a limit, a network that drops all packets would block all later commands. */
 const START_LIMIT_MS = 15_000;
 const STOP_LIMIT_MS = 1500;
 const ANSWER_LIMIT_MS = 15_000;
 
-/** Keeps one connection to a hub at a time, and the listeners across connections. */
+/** Keeps one connection to a hub at a time. Listeners stay when the connection is replaced. */
 export class HubClient {
   #connection?: HubConnection;
   #organizationId?: Id;
   #sessionId = 0;
-  /** Aborted as soon as a disconnect is asked for: what is under way by then isn't waited for any longer. */
+  /** Aborted by `disconnectFromHub`, so that it doesn't have to wait for running commands. */
   #wanted = new AbortController();
-  /** The same for the present connection. */
+  /** The signal of the current connection. */
   #signal = this.#wanted.signal;
   readonly #uploads = new Set<UploadStream<unknown>>();
   readonly #listeners = new Map<string, Set<HubEventHandler>>();
@@ -42,7 +42,7 @@ export class HubClient {
     this.#build = build;
   }
 
-  /** Fails when it can't be reached, and at once when a disconnect is asked for meanwhile. */
+  /** Rejects if the hub can't be reached, or at once when `disconnectFromHub` is called. */
   connectToHub(organizationId?: Id): Promise<HubSessionHandle> {
     const { signal } = this.#wanted;
     return this.inTurn(async () => {
@@ -54,7 +54,7 @@ export class HubClient {
     });
   }
 
-  /** Doesn't wait for a start or an answer. Commands asked for before are still sent. */
+  /** Doesn't wait for a connection or a response. Earlier commands are still sent. */
   disconnectFromHub(clearListeners = false): Promise<void> {
     this.#wanted.abort();
     this.#wanted = new AbortController();
@@ -70,12 +70,12 @@ export class HubClient {
     return session?.id === this.#sessionId && this.#isConnected();
   }
 
-  /** "Connected", "Reconnecting" and so on; none without a connection. */
+  /** Such as "Connected" or "Reconnecting". Undefined without a connection. */
   getHubConnectionStatus(): string | undefined {
     return this.#connection?.state;
   }
 
-  /** Hears an event on this connection and all later ones, until the given function is called. */
+  /** Listens on this connection and all later ones. Returns a function that removes the listener. */
   addHubConnectionListener(event: string, handler: HubEventHandler): () => void {
     const handlers = this.#listeners.get(event) ?? new Set();
     this.#listeners.set(event, handlers.add(handler));
@@ -90,12 +90,12 @@ export class HubClient {
     return () => void this.#lifecycleListeners.delete(listener);
   }
 
-  /** Runs a command after all earlier ones have ended, whatever came of them. */
+  /** Runs a command after all earlier ones have ended. */
   protected inTurn<T>(command: () => Promise<T>): Promise<T> {
     return this.#queue.add(command);
   }
 
-  /** Sends without waiting for an answer. False when the handle or its connection is gone. */
+  /** Sends a message without waiting for a response. Gives false if the connection is closed. */
   protected async send(
     session: HubSessionHandle,
     method: string,
@@ -110,7 +110,7 @@ export class HubClient {
     return !!isSent;
   }
 
-  /** Gives the hub's answer, or nothing when the handle or its connection is gone. */
+  /** Gives the hub's response. Undefined if the connection is closed. */
   protected invoke(
     session: HubSessionHandle,
     method: string,
@@ -132,7 +132,7 @@ export class HubClient {
       const answer = await unlessAborted(run(connection), [signal]);
       return session.id === this.#sessionId ? { answer } : undefined;
     } catch (error) {
-      // Lost on the way, which the caller sees by the connection; all else is the hub's refusal.
+      // If the connection was lost, the caller learns it from the connection's state. All other errors are the hub's.
       const isGone = connection !== this.#connection || !this.isSessionConnected(session);
       const isLost = isGone || signal.aborted;
       if (isLost || String(error).includes("Connected' State")) return undefined;
@@ -179,10 +179,10 @@ export class HubClient {
     if (!connection) return;
     for (const [event, handlers] of this.#listeners)
       for (const handler of handlers) connection.off(event, handler);
-    // The package is still sending what was put into its streams a moment ago, and their ends.
+    // The hub package sends the last items of its streams asynchronously.
     await wait(0);
     await withinLimit(connection.stop(), STOP_LIMIT_MS).catch(() => {
-      // Let go of all the same; it ends by itself.
+      // Dropped all the same. It ends by itself.
     });
     this.#cutOffUploads();
     this.#connection = undefined;

@@ -4,12 +4,12 @@ interface Observer<T> {
 }
 
 /**
- * A stream from the app to a hub: an argument of a hub method, whose items follow one by one. Sent once more after
- * an outage, it goes on.
+ * A stream from the app to a hub. It is passed to a hub method as an argument, and its items are sent one by one. After
+ * an outage it can be passed again and continues.
  */
 export class UploadStream<T> {
   #observer?: Observer<T>;
-  /** What came before it was sent for the first time. */
+  /** Items from before the first `subscribe`. */
   #waiting: T[] | undefined = [];
   #isComplete = false;
 
@@ -26,7 +26,7 @@ export class UploadStream<T> {
     };
   }
 
-  /** False when it was not taken: the line is lost, or the stream has ended. The caller keeps the item then. */
+  /** Gives false if the connection is lost or the stream has ended. The item isn't sent then. */
   next(item: T): boolean {
     if (this.#isComplete) return false;
     if (this.#waiting) return this.#waiting.push(item) > 0;
@@ -40,7 +40,7 @@ export class UploadStream<T> {
     this.#observer = undefined;
   }
 
-  /** Its connection is gone. The package would go on taking items, and lose them. */
+  /** To be called when the connection is lost, since the hub package would accept further items and drop them. */
   cutOff(): void {
     this.#observer = undefined;
   }

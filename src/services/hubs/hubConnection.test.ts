@@ -4,14 +4,14 @@ import { setTokenDataInStorage } from "#/services/authTokenHandler";
 import { scriptFetch } from "#/testing/scriptedFetch";
 import { buildHubConnection, ReconnectPolicy } from "./hubConnection";
 
-it("connects with a new token when the backend refuses one that the device holds for valid", async () => {
+it("connects with a new token if the backend refuses one that seems valid", async () => {
   const tokenExpiryDate = "2099-01-01T00:00:00Z";
   await setTokenDataInStorage({ token: "T1", refreshToken: "R", tokenExpiryDate, roles: [] });
   const { sent } = scriptFetch(({ path, headers }) => {
     if (path === "/api/account/refresh")
       return { body: { token: "T2", refreshToken: "R", tokenExpiryDate, roles: [] } };
     if (path !== "/hubs/speech/negotiate") return {};
-    // Without a way to go on: what follows is the hub package's own matter.
+    // No transports are offered, since the test ends here.
     return headers.Authorization === "Bearer T2"
       ? { body: { connectionId: "c", negotiateVersion: 1, availableTransports: [] } }
       : { status: 401 };
@@ -25,7 +25,7 @@ it("connects with a new token when the backend refuses one that the device holds
   ]);
 });
 
-it("keeps the user's token to itself where the backend leads to another host", async () => {
+it("doesn't send the user's token to another host", async () => {
   const tokenExpiryDate = "2099-01-01T00:00:00Z";
   await setTokenDataInStorage({ token: "T1", refreshToken: "R", tokenExpiryDate, roles: [] });
   const { sent } = scriptFetch(({ path }) =>
@@ -41,7 +41,7 @@ it("keeps the user's token to itself where the backend leads to another host", a
   ]);
 });
 
-it("comes back at once, but waits longer and longer when it is cut off again at once", () => {
+it("reconnects at once, but with growing delays if the connection drops again right away", () => {
   vi.useFakeTimers();
   const policy = new ReconnectPolicy([0, 300, 1000]);
   const lose = (previousRetryCount = 0) =>

@@ -3,7 +3,7 @@ import { AuthTokenHandler } from "#/services/authTokenHandler";
 import { EnvironmentConfig } from "#/services/environment";
 import type { Id } from "#/services/records";
 
-/** What the app uses of the hub package's connection. */
+/** The part of the hub package's connection that the app uses. */
 export interface HubConnection {
   readonly state: string;
   start(): Promise<void>;
@@ -23,12 +23,12 @@ export type HubEventHandler = (payload: any) => void;
 interface HubAddress {
   /** Such as "/hubs/hands-free". */
   path: string;
-  /** Pauses before each try to come back after a loss; none means that a lost connection stays closed. */
+  /** Delays before each attempt to reconnect. Undefined if a lost connection stays closed. */
   reconnectDelaysMs?: number[];
 }
 
 const NEGOTIATION_LIMIT_MS = 10_000;
-/** A line that is lost sooner was cut off at once. */
+/** A connection that lasted longer restarts the schedule of delays. */
 const STEADY_MS = 3000;
 
 async function getAuthToken(): Promise<string> {
@@ -38,8 +38,8 @@ async function getAuthToken(): Promise<string> {
 }
 
 /**
- * A token that the backend refuses before its time is renewed once, as for every other request. Where the backend
- * leads to another host, that host has a token of its own, and the user's isn't sent there.
+ * Renews a refused token once, as for all other requests. If the backend redirects to another host, that host has its
+ * own token, and the user's isn't sent there.
  */
 async function createHttpClient() {
   const { DefaultHttpClient, NullLogger } = await import("@microsoft/signalr");
@@ -55,7 +55,7 @@ async function createHttpClient() {
   })(NullLogger.instance);
 }
 
-/** Pauses before each reconnect. After a connection that was cut off at once, the pauses go on growing. */
+/** Reconnect delays. A connection that drops right after opening continues the schedule instead of restarting it. */
 export class ReconnectPolicy {
   #step = 0;
   #cameBackAt = -Infinity;
@@ -75,7 +75,7 @@ export class ReconnectPolicy {
   }
 }
 
-/** Builds a connection, not yet started. Every try to connect asks for a fresh token. */
+/** Creates a connection without starting it. Each attempt to connect uses a valid token. */
 export async function buildHubConnection(
   { path, reconnectDelaysMs }: HubAddress,
   organizationId?: Id,
@@ -88,7 +88,7 @@ export async function buildHubConnection(
       headers: { "Organization-Id": String(organizationId ?? "") },
       timeout: NEGOTIATION_LIMIT_MS,
     })
-    // Its messages hold tokens and what people said.
+    // The package's log would contain tokens and patients' words.
     .configureLogging(LogLevel.None);
   if (!reconnectDelaysMs) return builder.build();
   const policy = new ReconnectPolicy(reconnectDelaysMs);

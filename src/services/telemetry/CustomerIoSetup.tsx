@@ -19,7 +19,7 @@ const settings = {
 
 const nothing = () => {};
 
-/** Initialises the messaging service for the first user known; a failure is tried again when the user changes. */
+/** Initialises the messaging service for the first user. After a failure it tries again when the user changes. */
 function useInitialization(userId: string | null): boolean {
   const userInfo = useAppSelector((state) => state.account.userInfo);
   const hasStarted = useRef(false);
@@ -37,7 +37,7 @@ function useInitialization(userId: string | null): boolean {
   return isInitialized;
 }
 
-/** Identifies the signed-in user to the service. Gives the user whose identification has succeeded. */
+/** Identifies the signed-in user to the service. Gives the user's id once that has succeeded. */
 function useIdentity(userId: string | null, isInitialized: boolean): string | null {
   const language = useAppSelector((state) => selectUserLanguage(state)?.languageCode);
   const [identifiedUser, setIdentifiedUser] = useState<string | null>(null);
@@ -64,7 +64,7 @@ function useIdentity(userId: string | null, isInitialized: boolean): string | nu
   return identifiedUser;
 }
 
-/** A view of its own, so that a change of screen draws nothing else. */
+/** A component of its own, so that a change of screen doesn't redraw the app. */
 function ScreenReporter({ eventUser }: { eventUser: string | null }) {
   const screen = useAppSelector((state) => selectCurrentRouteParams(state)?.name);
   const lastReported = useRef<string | null>(null);

@@ -12,7 +12,7 @@ async function startAppEvents(): Promise<void> {
   }
 }
 
-/** App events are logged for people, not for a clinic's shared account. */
+/** Starts Facebook's SDK and its automatic events, but not for a clinic's shared account. */
 export function FacebookSDKSetup() {
   const userInfo = useAppSelector((state) => state.account.userInfo);
   useEffect(() => {

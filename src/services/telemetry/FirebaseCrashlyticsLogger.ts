@@ -26,7 +26,7 @@ export const APP_STATE_INSTALL = "install";
 interface Report {
   attributes: Record<string, string>;
   line: string;
-  /** Absent: the report has context only. */
+  /** Undefined if the report only has a context. */
   error?: { message: string; name?: string };
 }
 

@@ -6,7 +6,7 @@ import {
   setRemoteConfigUserProperty,
 } from "#/services/telemetry/targetingProperties";
 
-/** "TranslationLog" becomes "translation_log"; a name that has "_" already is only lower-cased. */
+/** "TranslationLog" becomes "translation_log". A name with "_" is only lower-cased. */
 function toSnakeCase(name: string): string {
   if (name.includes("_")) return name.toLowerCase();
   return name.replace(/[A-Z]/g, (capital) => `_${capital.toLowerCase()}`).replace(/^_/, "");
@@ -15,7 +15,7 @@ function toSnakeCase(name: string): string {
 /** The analytics service takes names of up to 40 characters. */
 export const cutName = (name: string): string => (name.length > 40 ? name.slice(0, 39) : name);
 
-/** Remote settings can be aimed at organizations, so a change of these is followed by a fetch. */
+/** Remote settings can depend on these, so they are fetched again after a change. */
 const targetingProperties = new Set(["organization_name", "organization_id"]);
 
 export const FirebaseServices = {

@@ -1,4 +1,4 @@
-/** Names of the events, as they are sent. */
+/** The names of the events. */
 export const AmplitudeLogTypes = {
   // phrases, replies, languages and content packages
   TRANSLATION_LOG: "TranslationLog",
@@ -79,7 +79,7 @@ export const AmplitudeLogTypes = {
   INTERPRETER_SERVICE_PRESSED: "INTERPRETER_SERVICE_PRESSED",
 } as const;
 
-/** What happened to a playlist: the parameter `event` of "PlaylistEvent". */
+/** The values of the parameter `event` of "PlaylistEvent". */
 export const PlaylistEvents = {
   PLAYLIST_ADDED: "PlaylistAdded",
   PLAYLIST_REMOVED: "PlaylistRemoved",

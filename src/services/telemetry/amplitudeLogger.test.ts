@@ -19,7 +19,7 @@ beforeEach(() => {
 });
 
 describe("an event", () => {
-  it("reaches the services with its values as texts", async () => {
+  it("is sent to all services, with its values as texts", async () => {
     await amplitudeLogger.log(AmplitudeLogTypes.LIVE_TRANSLATE_BACK_TRANSLATION_TRIGGERED, {
       count: 0,
       isOn: false,
@@ -42,7 +42,7 @@ describe("an event", () => {
     ]);
   });
 
-  it("tells what was searched for, and of a route only ids and modes", async () => {
+  it("contains the search query, and only ids and modes of a route", async () => {
     amplitudeLogger.logTranslation({
       labelId: 7,
       variant: "Neutral",
@@ -81,7 +81,7 @@ describe("an event", () => {
     ]);
   });
 
-  it("survives a failing service", async () => {
+  it("is sent to the other services if one fails", async () => {
     const { amplitude } = outlets;
     const fail = () => {
       throw new Error("down");
@@ -104,7 +104,7 @@ describe("messaging", () => {
       ...parameters,
     });
 
-  it("hears only mapped events, and only of the user it knows", async () => {
+  it("gets only mapped events, and only of the identified user", async () => {
     await translate({});
     await identify("anna");
     await translate({ liveTranslateMode: "lt-tab", translationBlocked: false });
@@ -127,7 +127,7 @@ describe("messaging", () => {
 });
 
 describe("user properties", () => {
-  it("of the organization ask for remote settings once, 20 s later", async () => {
+  it("of the organization cause one fetch of the remote settings, 20 s later", async () => {
     vi.useFakeTimers();
     UserProperties.organization({ id: 7, name: "Care AB" });
     UserProperties.textScale(1.3);
@@ -148,7 +148,7 @@ describe("user properties", () => {
   });
 });
 
-it("keeps following the account after a value that can't be sent", () => {
+it("are still updated after a value that can't be sent", () => {
   const saga = createSagaMiddleware();
   const store = configureStore({ reducer: () => null, middleware: () => new Tuple(saga) });
   saga.run(amplitudeSaga);

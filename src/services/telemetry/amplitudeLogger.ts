@@ -178,7 +178,7 @@ class AmplitudeLogger {
   logYourPlaylistCustomOrderSave(saveContext: "playlistIcon" | "saveText"): void {
     void this.log(AmplitudeLogTypes.YOUR_PLAYLISTS_CUSTOM_ORDER, { saveContext });
   }
-  /** The caller gives one of the two; the other is sent as missing. */
+  /** Only one of the two ids is given. */
   logRecentlyUsedPlaylistPressed(playlistId?: Id, contentGroupId?: Id): void {
     void this.log(AmplitudeLogTypes.RECENTLY_USED_PLAYLIST_PRESSED, { playlistId, contentGroupId });
   }

@@ -31,11 +31,11 @@ function clearAccountInfoOnSignout(): void {
   UserProperties.accountType(null);
 }
 
-/** A value that can't be sent must not end the watching. */
+/** A value that can't be sent doesn't end the saga. */
 const follow = <Payload>(type: string, write: (action: PayloadAction<Payload>) => void) =>
   takeEvery(type, (action: PayloadAction<Payload>) => void unharmed(() => write(action)));
 
-/** Keeps the analytics properties of language, organization and account in step with the store. */
+/** Updates the analytics properties of language, organization and account when the store changes. */
 export function* amplitudeSaga(): SagaIterator<void> {
   yield follow("settings/setUserLocale", setAmplitudeUserLocale);
   yield follow("account/setOrganization", setOrganizationInfo);

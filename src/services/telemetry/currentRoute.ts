@@ -12,7 +12,7 @@ export interface CurrentRouteLogInfo {
 const tabs: readonly string[] = Object.values(Tabs);
 const isTab = (name: string): name is Tabs => tabs.includes(name);
 
-/** Where the user is, as the analytics services are told. */
+/** The current route, for analytics events. */
 export function getCurrentRouteLogInfo(state: NavigationState): CurrentRouteLogInfo {
   const routes = getFocusedRoutes(state);
   const currentRoute = getActiveRoute(state);
@@ -25,7 +25,7 @@ export function getCurrentRouteLogInfo(state: NavigationState): CurrentRouteLogI
 
 type Navigation = Pick<NavigationProp<ParamListBase>, "getState" | "getParent">;
 
-/** The same, asked by a screen: its tab is the one whose stack holds it, whichever has the focus. */
+/** The same for the caller's own screen. Its tab is the one that contains the screen, even if another tab is open. */
 export function getCurrentRouteLogInfoWithParentTab(navigation: Navigation): {
   currentRoute: ActiveRoute;
   parentTab?: Tabs;

@@ -6,7 +6,7 @@ function connectionName(): string {
   return (type === "cellular" && cellularGeneration) || type || "unknown";
 }
 
-/** Times a request. Its query stays out: it can hold what someone typed. */
+/** Measures the duration of a request. Leaves out the query, which may contain typed text. */
 export function startHttpMetric(address: string, method: string) {
   const startedAt = performance.now();
   const connection = connectionName();

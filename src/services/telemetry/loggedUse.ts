@@ -13,7 +13,7 @@ interface SearchInfo {
   isRecentSearch?: Maybe<boolean>;
 }
 
-/** A phrase that was opened, and where. */
+/** An opened phrase, and the list and screen that it was opened in. */
 export interface LoggedPhrase {
   labelId: number;
   variant: Maybe<string>;
@@ -27,14 +27,14 @@ export interface LoggedPhrase {
 }
 
 export interface LoggedReply {
-  /** Without it, the event doesn't say which answer was given. */
+  /** If false, the event doesn't contain the chosen reply. */
   isExtendedLoggingPermitted: boolean;
   evaluationInstanceId: number;
   questionLabelId: number;
   replyLabelId: number;
 }
 
-/** What in a playlist changed, and from where. */
+/** A change of a playlist, and the screen that it was made in. */
 export interface LoggedPlaylistChange {
   phraseId?: Maybe<Id>;
   contentGroupId?: Maybe<Id>;

@@ -10,14 +10,14 @@ let eventUser: string | null = null;
 let identifiedUser: string | null = null;
 let pendingIdentityChanges = 0;
 
-/** The user whose events may be forwarded; null holds them back. */
+/** Sets the user whose events are forwarded. null stops forwarding. */
 export function setCustomerIoEventUser(userId: string | null): void {
   eventUser = userId;
 }
 
 /**
- * Tells the messaging service who the user is, or that there is none. While one user replaces another no event is
- * sent, so that none is credited to the wrong one. Fails when the service did.
+ * Identifies the user to the messaging service; null for none. Meanwhile no events are sent, so that none is credited to
+ * the wrong user. Rejects if the service fails.
  */
 export async function syncCustomerIoIdentity(
   userId: string | null,
@@ -57,7 +57,7 @@ function pickProperties(
   return picked;
 }
 
-/** Forwards an analytics event when the messaging service is meant to hear of it. */
+/** Forwards an analytics event to the messaging service if `messagingEventMap` contains it. */
 export async function trackCustomerIoEvent(
   name: string,
   parameters: Parameters = {},

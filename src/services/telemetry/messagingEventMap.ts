@@ -2,11 +2,11 @@ import { AmplitudeLogTypes as Log } from "#/services/telemetry/amplitudeLogTypes
 
 interface MessagingEvent {
   name: string;
-  /** Messaging property → analytics parameter. */
+  /** The analytics parameter for each property of the messaging service. */
   properties?: Record<string, string>;
 }
 
-/** The analytics events that the messaging service hears of, under its own names. */
+/** The analytics events that are forwarded to the messaging service, with the names that it uses. */
 export const messagingEventMap: Partial<Record<string, MessagingEvent>> = {
   [Log.TRANSLATION_LOG]: {
     name: "phrase_library_translation_made",

@@ -15,7 +15,7 @@ interface HttpMetric {
   durationMs: number;
 }
 
-/** The outside services, as far as this app uses them. */
+/** The operations of the outside services that the app uses. */
 export interface TelemetryOutlets {
   amplitude: {
     init(key: string): Done;
@@ -55,7 +55,7 @@ interface TelemetryEntry {
 const KEPT_ENTRIES = 500;
 const isKept = isDevelopmentMode() || process.env.NODE_ENV !== "production";
 
-/** What was sent lately, for tests and for looking at it during development. Empty in released builds. */
+/** The latest calls, for tests and development. Empty in released builds. */
 export const telemetryRecord: TelemetryEntry[] = [];
 if (isKept) Object.assign(globalThis, { lmrTelemetry: telemetryRecord });
 
@@ -68,8 +68,8 @@ const firstScreen = () =>
   }));
 
 /**
- * A service, as the app talks to it. `connect` fetches its code behind the first screen, where the build has any: also
- * unused it sends what the last run couldn't, and catches crashes.
+ * Creates the access to a service. `connect` loads its code after the first screen, even if the service isn't called:
+ * the code also sends messages of the last run, and reports crashes.
  */
 function outlet<Service extends keyof TelemetryOutlets>(
   service: Service,
@@ -88,7 +88,7 @@ function outlet<Service extends keyof TelemetryOutlets>(
     if (isKept) telemetryRecord.push({ service, operation, args });
     if (telemetryRecord.length > KEPT_ENTRIES) telemetryRecord.shift();
     if (!connect) return;
-    // A failure may be why there is no first screen.
+    // Errors are reported at once, since they may be the reason why the first screen doesn't appear.
     if (service !== "crashlytics") await firstScreen();
     await ((await load()) as unknown as Operations)[operation]?.(...args);
   };
@@ -98,8 +98,8 @@ function outlet<Service extends keyof TelemetryOutlets>(
 }
 
 /**
- * The services in use. The settings are written out where they decide, so that the bundler leaves out the code of a
- * service that has no key. A company connects its own by `connectTelemetry`, before the first event.
+ * The outside services. The full names of the settings stand in the conditions, so that the bundler leaves out the code
+ * of services without a key. Other services can be connected by `connectTelemetry`, before the first event.
  */
 export const outlets: TelemetryOutlets = {
   amplitude: outlet(
@@ -140,11 +140,11 @@ export function connectTelemetry(services: Partial<TelemetryOutlets>): void {
   Object.assign(outlets, services);
 }
 
-/** Telemetry never troubles the app: whatever goes wrong in a service ends here. */
+/** Ignores all errors of a service, so that telemetry never affects the app. */
 export async function unharmed(send: () => unknown): Promise<void> {
   try {
     await send();
   } catch {
-    // No caller waits for it, and it isn't tried again.
+    // The event is lost.
   }
 }

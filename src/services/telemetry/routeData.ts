@@ -1,6 +1,6 @@
 import type { CurrentRouteParams } from "#/state/settingsState";
 
-/** Ids and modes. Whatever else a route carries may be an address, a code or something a person wrote. */
+/** Ids and modes. All other params are left out, since they may contain e-mail addresses, codes or typed texts. */
 const loggedParams = [
   "tab",
   "name",
@@ -36,7 +36,7 @@ const loggedParams = [
 
 export type RouteData = Partial<Record<(typeof loggedParams)[number], string | number | boolean>>;
 
-/** What of a route's parameters may go to the analytics services. */
+/** The params of a route that may be sent to analytics services. */
 export function loggedRouteParams(
   params: CurrentRouteParams | object | null | undefined,
 ): RouteData {

@@ -7,7 +7,7 @@ export async function setAnalyticsUserProperty(name: string, value: unknown): Pr
   await outlets.firebaseAnalytics.setUserProperty(name, asText(value));
 }
 
-/** An event makes the analytics service send the properties at once, so that the next fetch can go by them. */
+/** Makes the analytics service send the properties at once, so that the next fetch of the settings takes them into account. */
 export async function logUserPropertySyncEvent(
   eventName = "remote_config_user_property_updated",
   parameters: Record<string, unknown> = {},
@@ -21,7 +21,7 @@ interface TargetingOptions {
   refetchDelayMs?: number;
 }
 
-/** Sets a property that remote settings are aimed by. */
+/** Sets a property that remote settings can depend on. */
 export async function setRemoteConfigUserProperty(
   property: string,
   value: unknown,

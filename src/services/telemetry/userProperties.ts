@@ -25,7 +25,7 @@ const USER_PROPERTY_VALUES = { CONSUMER: "Consumer", CLINIC: "Clinic" } as const
 type Value = string | number | boolean;
 type Maybe<T> = T | null | undefined;
 
-/** Writes a property that qualifies all later events; no value clears it. */
+/** Sets a property that is added to all later events. null or undefined clears it. */
 function setUserProperty(name: string, value?: Maybe<Value>): void {
   void FirebaseServices.analytics.trackProperty(cutName(name), value);
   void unharmed(() => outlets.amplitude.identify(name, value ?? null));
@@ -36,7 +36,7 @@ const keys = USER_PROPERTY_KEYS;
 export const UserProperties = {
   standardAppVariant: () => setUserProperty(keys.APP_VARIANT, USER_PROPERTY_VALUES.CONSUMER),
   userLanguage: (culture: Maybe<string>) => setUserProperty(keys.APP_LANGUAGE, culture),
-  /** Takes the keys in the text form in which a selection is stored. */
+  /** Takes the keys in the form in which a selection is stored. */
   enabledPackages: (packages: Maybe<string>) => setUserProperty(keys.ENABLED_PACKAGES, packages),
   sharedAccountUsername: (username: Maybe<string>) =>
     setUserProperty(keys.SHARED_ACCOUNT_USERNAME, username?.toLowerCase()),

@@ -6,7 +6,7 @@ interface Message {
   text: string;
 }
 
-/** A service, and the outbox of an app that has just started. */
+/** Starts an outbox, whose requests `answer` answers. */
 function start(answer: (texts: string[]) => number | Error) {
   const sent: string[][] = [];
   const outbox = new Outbox<Message>("test", 2, async (messages) => {
@@ -19,7 +19,7 @@ function start(answer: (texts: string[]) => number | Error) {
   return { sent, add: (...texts: string[]) => texts.forEach((text) => outbox.add({ text })) };
 }
 
-it("sends in turn, skips what is refused for good, and keeps the rest over a restart", async () => {
+it("sends messages in order, drops refused ones, and keeps the others over a restart", async () => {
   let status: number | Error = 200;
   const first = start((texts) => (texts.includes("wrong") ? 400 : status));
   first.add("a", "b", "wrong", "c", "d");

@@ -8,8 +8,8 @@ const MOST_KEPT = 500;
 const NOTHING = "[]";
 
 /**
- * Sends messages to a service, in their order. What couldn't be sent yet outlives the app. The services' own packages do
- * so, too, but each would add native code to the phone app, and another package to the web's.
+ * Sends messages to a service in order, and stores unsent ones for the next start. The services' own packages do the
+ * same, but would add native code to the phone apps and another package to the web app.
  */
 export class Outbox<Message extends object> {
   readonly #key: string;
@@ -29,7 +29,7 @@ export class Outbox<Message extends object> {
   add(message: Message): void {
     this.#waiting.push(message);
     if (this.#waiting.length > MOST_KEPT) this.#waiting.shift();
-    // The app may end at any moment now.
+    // In the background the app may end at any moment.
     if (appState.current() !== "active") this.#save();
     this.#start();
   }
@@ -39,25 +39,25 @@ export class Outbox<Message extends object> {
       this.#stored = (await storage.getItem(this.#key)) || NOTHING;
       this.#waiting.unshift(...(JSON.parse(this.#stored) as Message[]));
     } catch {
-      // What can't be read is lost, and the next messages take its place.
+      // Unreadable messages are lost. The next save replaces them.
     }
     appState.onHidden(() => this.#save());
     if (this.#waiting.length > 0) this.#start();
   }
 
-  /** The first attempt comes two seconds later, with all that was added meanwhile. */
+  /** The first attempt follows two seconds later, to send several messages at once. */
   #start(): void {
     if (this.#isSending) return;
     this.#isSending = true;
     tryUntilDone(() => this.#send().finally(() => this.#save()));
   }
 
-  /** Gives whether nothing is left. */
+  /** Gives true once all messages are sent. */
   async #send(): Promise<boolean> {
     while (this.#waiting.length > 0) {
       const batch = this.#waiting.slice(0, this.#mostAtOnce);
       const { status } = await withinLimit(this.#post(batch), LONGEST_ANSWER_MS);
-      // All other refusals would come again for the same messages.
+      // With any other status the service would refuse the same messages again, so they are dropped.
       if (status === 429 || status >= 500) return false;
       this.#waiting = this.#waiting.filter((message) => !batch.includes(message));
     }
@@ -70,7 +70,7 @@ export class Outbox<Message extends object> {
     if (text === this.#stored) return;
     this.#stored = text;
     storage.setManyBeforeEnd({ [this.#key]: text }).catch(() => {
-      // They are sent all the same while the app is open.
+      // The messages stay in memory and are sent while the app is open.
     });
   }
 }

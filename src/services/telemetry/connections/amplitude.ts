@@ -13,7 +13,7 @@ const SESSION_ENDS_AFTER_MS = 30 * 60_000;
 let apiKey = "";
 let deviceId: string | null = null;
 
-/** An id of its own, so that events can't be matched with what others know of the device. */
+/** A random id, so that events can't be linked to the device's data in other services. */
 async function getDeviceId(): Promise<string> {
   deviceId ??= await storage.getItem(DEVICE_KEY);
   if (deviceId === null) {
@@ -51,7 +51,7 @@ function send(event_type: string, properties: object): void {
   const time = Date.now();
   if (time - lastEventAt > SESSION_ENDS_AFTER_MS) sessionId = time;
   lastEventAt = time;
-  // By its id the service leaves out an event that arrives twice.
+  // The service uses `insert_id` to drop events that arrive twice.
   outbox.add({ event_type, time, session_id: sessionId, insert_id: randomId(), ...properties });
 }
 

@@ -3,10 +3,10 @@ import { isWebBuild, target } from "#/platform/target";
 import { appVersion } from "#/services/deviceInfo";
 import type { TelemetryOutlets } from "#/services/telemetry/outlets";
 
-/** They would send along the page's address, those of requests, the console and the names of pressed buttons. */
+/** These integrations would send the addresses of the page and of requests, the console and the names of pressed buttons. */
 const tellingTooMuch = new Set(["Breadcrumbs", "HttpContext", "BrowserApiErrors"]);
 
-/** A parser's message quotes what it read, which can be what a patient said. */
+/** The message of a syntax error quotes the parsed text, which may be a patient's words. */
 function withoutQuotes(event: Sentry.ErrorEvent): Sentry.ErrorEvent {
   for (const error of event.exception?.values ?? [])
     if (error.type === "SyntaxError") error.value = "";
@@ -15,16 +15,16 @@ function withoutQuotes(event: Sentry.ErrorEvent): Sentry.ErrorEvent {
 
 const options: Sentry.ReactNativeOptions & { enableNetworkBreadcrumbs: boolean } = {
   dsn: process.env.EXPO_PUBLIC_SENTRY_DSN,
-  // On phones the package takes the name under which the build uploads its source maps.
+  // On phones the package uses the name under which the build has uploaded the source maps.
   release: isWebBuild ? `lumaro@${appVersion}` : undefined,
   initialScope: { tags: { target } },
   sendClientReports: false,
   enableAutoSessionTracking: false,
-  // Keeps iPhones from counting every drawn frame, which nothing here uses.
+  // Otherwise iPhones would count all drawn frames, which isn't used.
   enableAutoPerformanceTracing: false,
   integrations: (usual) => usual.filter(({ name }) => !tellingTooMuch.has(name)),
   beforeSend: withoutQuotes,
-  // An iPhone's native half would note the addresses of requests, which can hold what was searched for.
+  // On iPhones the native code would add the addresses of requests, which may contain search queries.
   enableNetworkBreadcrumbs: false,
 };
 Sentry.init(options);

@@ -17,7 +17,7 @@ interface Message {
   [field: string]: unknown;
 }
 
-/** As plain text, since browsers send that to other hosts without asking them first. */
+/** Sent as plain text, for which browsers need no preflight request. */
 const outbox = new Outbox<Message>("customerIo", 1, ([message]) =>
   fetch(`${server}/v1/${message?.type.charAt(0)}`, {
     method: "POST",
@@ -30,7 +30,7 @@ const outbox = new Outbox<Message>("customerIo", 1, ([message]) =>
   }),
 );
 
-/** Each message names its person, so that none is credited to the device's next user. */
+/** Each message has its user's id, since another user may have signed in by the time it is sent. */
 function send(userId: string, type: Message["type"], content: object, context?: object): void {
   outbox.add({
     type,
@@ -44,7 +44,7 @@ function send(userId: string, type: Message["type"], content: object, context?: 
 
 const REGISTRATION_KEY = "lumaro.pushRegistration";
 
-/** Whose messages are pushed to this device, and to which address. */
+/** The user whose messages are pushed to this device, and the device's push token. */
 interface Registration {
   userId: string;
   token: string;
@@ -59,7 +59,7 @@ async function register(registration: Registration): Promise<void> {
   sendDevice("Device Created or Updated", registration);
 }
 
-/** Messages for a former user must not appear on this device any more. */
+/** Ends the registration of a former user, whose messages would otherwise appear on this device. */
 async function endFormerRegistration(): Promise<void> {
   const registration = JSON.parse(
     (await storage.getItem(REGISTRATION_KEY)) ?? "null",
@@ -69,11 +69,11 @@ async function endFormerRegistration(): Promise<void> {
   await storage.removeMany([REGISTRATION_KEY]);
 }
 
-/** Where the build lacks Google's file, Android refuses an address at once. */
+/** If the build lacks Google's configuration file, Android refuses a push token at once. */
 const REFUSED_WITHIN_MS = 1000;
 
 export const customerIo: TelemetryOutlets["customerIo"] = {
-  // It is ready from the start, to send what the last sign-out couldn't.
+  // Nothing to do: the outbox has already started, to send messages of the last run.
   initialize() {},
   identify(userId, traits) {
     person = userId;
@@ -87,14 +87,14 @@ export const customerIo: TelemetryOutlets["customerIo"] = {
   track(event, properties) {
     if (person !== null) send(person, "track", { event, properties });
   },
-  // The service takes screens only to choose messages that it shows inside the app, which needs its native package.
+  // The service only uses screens for messages inside the app, which need its native package.
   screen() {},
   async showPromptForPushNotifications() {
     const userId = person;
     const address = pushMessages.address();
     await Promise.race([address, wait(REFUSED_WITHIN_MS)]);
     if (userId === null || !(await pushMessages.requestPermission())) return;
-    // Without a network it comes late or never, so the caller doesn't wait for it.
+    // Without a network the token comes late or never, so the caller doesn't wait for it.
     void unharmed(async () => register({ userId, token: await address }));
   },
 };
