@@ -14,14 +14,13 @@ export interface Outage {
 export class Line {
   /** There is no reconnection. */
   isLostForGood = false;
-
-  constructor(private readonly answerMs = 0) {}
-
   #connection?: ScriptedHubConnection;
   /** Complete at the end of an outage. */
   #up?: Promise<void>;
   #down?: Promise<void>;
   #told: Promise<unknown> = Promise.resolve();
+
+  constructor(private readonly answerMs = 0) {}
 
   /** `answer` does what a command asks for, `hear` takes what comes through the stream that was opened as the `upload`-th. */
   connect(

@@ -43,31 +43,24 @@ export const hubs: Record<string, HubHabits> = {
 type Play = (ward: Ward) => Promise<unknown>;
 type People = Record<string, Play>;
 
-/** The same for several lengths of time. */
-const forEach = (times: number[], name: (ms: number) => string, play: (ms: number) => Play) =>
-  Object.fromEntries(times.map((ms) => [name(ms), play(ms)]));
+const forEach = (times: number[], create: (ms: number) => [name: string, play: Play]): People =>
+  Object.fromEntries(times.map(create));
 
 const repeat = (play: Play) => async (ward: Ward) => {
   for (let round = 0; round < 3; round += 1) await play(ward);
 };
 
 /** Waits until people are heard, thinks for a second, and speaks. */
-async function speakInTurn(
-  ward: Ward,
-  length: number[],
-  since = Date.now(),
-  speaker = 0,
-  level?: number,
-) {
+async function speakInTurn(ward: Ward, length: number[], how = {}, since = Date.now()) {
   await ward.whenHeard(since);
   await wait(1000);
-  await ward.say(length, { speaker, level });
+  await ward.say(length, how);
 }
 
 const talk = (lines: number[][], level?: number) => async (ward: Ward) => {
   let since = 0;
   for (const [n, line] of lines.entries()) {
-    await speakInTurn(ward, line, since, n % 2, level);
+    await speakInTurn(ward, line, { speaker: n % 2, level }, since);
     since = await ward.whenSpoken();
   }
 };
@@ -89,8 +82,6 @@ const add = (getPause: (ward: Ward) => number) =>
     await ward.whenSpoken();
   });
 
-const beforeVoice = (ms: number) => add(({ way }) => way.pauseMs! - ms);
-
 /** "No, it hurts", begun so long before the phone has finished. */
 const cutIn = (ms: number) =>
   repeat(async (ward) => {
@@ -111,10 +102,8 @@ const meanwhile =
     await talk([[1500]])(ward);
     await ward.whenHeard(Date.now());
     await wait(1000);
-    const saying = ward.say([3000], { speaker: 1, level, isPatient: false });
-    await wait(1300);
-    void happen(ward);
-    await saying;
+    void wait(1300).then(() => happen(ward));
+    await ward.say([3000], { speaker: 1, level, isPatient: false });
     await ward.whenSpoken();
   };
 
@@ -128,29 +117,30 @@ export const talkers: People = {
     [1200, 1200, 900],
     [900, 1500, 600],
   ]),
-  ...forEach(
-    [3000, 8000],
-    (ms) => `goes on for ${ms / 1000} s`,
-    (ms) =>
-      talk([
-        [1500, 1200, ms],
-        [900, 1200, ms],
-      ]),
-  ),
+  ...forEach([3, 8], (s) => [`goes on for ${s} s`, talk([[1500, 1200, 1000 * s], [900]])]),
   "20 s long": talk([[20_000]]),
   softly: talk([[1500], [1200], [2400]], SOFT),
   loudly: talk([[1500], [1200], [2400]], LOUD),
-  ...forEach([0, 60, 300, 500, 1500], (ms) => `answers after ${ms} ms`, answer),
+  ...forEach([0, 60, 300, 500, 1500], (ms) => [`answers after ${ms} ms`, answer(ms)]),
   "adds a sentence after 1.2 s": add(() => 1200),
-  ...forEach([100, 200, 300, 500], (ms) => `adds one ${ms} ms before the voice`, beforeVoice),
-  ...forEach([100, 250, 400, 600], (ms) => `cuts in ${ms} ms early`, cutIn),
+  ...forEach([100, 200, 300, 500], (ms) => [
+    `adds one ${ms} ms before the voice`,
+    add(({ way }) => way.pauseMs! - ms),
+  ]),
+  ...forEach([100, 250, 400, 600], (ms) => [`cuts in ${ms} ms early`, cutIn(ms)]),
   "two at once": async (ward) => {
-    await ward.whenHeard();
-    await wait(1000);
-    const saying = ward.say([1800]);
+    const first = speakInTurn(ward, [1800]);
+    await ward.until(() => ward.sentences.length > 0, 30_000);
     await wait(1200);
     await ward.say([1500], { speaker: 1, isPatient: false });
-    await saying;
+    await first;
+    await ward.whenSpoken();
+  },
+  "a discard, and another try": async (ward) => {
+    await meanwhile(({ way }) => way.discard?.())(ward);
+    // Nobody wants that one any more.
+    if (ward.way.discard) ward.sentences.pop();
+    await speakInTurn(ward, [1200], { speaker: 1 });
     await ward.whenSpoken();
   },
   "a replay meanwhile": meanwhile(({ way }) => way.replay?.()),
@@ -191,17 +181,9 @@ const during =
 export const pressers: People = {
   "one sentence": say([1500], 0),
   "one word": say([300], 0),
-  ...forEach(
-    [400, 600, 800],
-    (ms) => `two, the last ${ms} ms`,
-    (ms) => say([1800, ms], 550),
-  ),
+  ...forEach([400, 600, 800], (ms) => [`two, the last ${ms} ms`, say([1800, ms], 550)]),
   "two, 1 s apart": say([1800, 600], 1000),
-  ...forEach(
-    [400, 600, 800],
-    (ms) => `three, the last ${ms} ms`,
-    (ms) => say([900, 700, ms], 550),
-  ),
+  ...forEach([400, 600, 800], (ms) => [`three, the last ${ms} ms`, say([900, 700, ms], 550)]),
   "three, 1 s apart": say([900, 700, 600], 1000),
   "four short": say([900, 700, 500, 600], 600),
   "20 s long": say([20_000], 0),

@@ -55,6 +55,11 @@ async function play(ward: Ward, act: (ward: Ward) => Promise<unknown>): Promise<
   return ward;
 }
 
+const LEGEND = `
+"!" misses its goal. Of the sentences said: lost or halved without a word, said over the phone's voice, to be said again,
+and notices though all was well. In seconds: from the hub's request to the voice, the same while somebody speaks, until
+people are heard again, and from the stop button to the text.`;
+
 /** Titles, and the most that is good: of all sentences, or in seconds for all but one in twenty. */
 const columns: [title: string, of: (figures: Figures) => number | number[], most: number][] = [
   ["said", ({ said }) => said, Infinity],
@@ -114,16 +119,10 @@ it("talks in a ward", { timeout: 3_600_000 }, async () => {
   const isSample = wanted.length === 0;
   const lines = [
     "".padEnd(50) + columns.map(([title]) => `${title} `.padStart(8)).join(""),
-    ...draw(
-      results.filter(({ showsRoom }) => showsRoom || !isSample),
-      "room",
-    ),
-    ...draw(
-      results.filter(({ showsHub }) => showsHub || !isSample),
-      "hub",
-    ),
+    ...draw(isSample ? results.filter(({ showsRoom }) => showsRoom) : results, "room"),
+    ...draw(isSample ? results.filter(({ showsHub }) => showsHub) : results, "hub"),
     ...(isSample ? [] : draw(results, "people")),
   ];
-  process.stdout.write(`\n${lines.join("\n")}\n\n"!" misses its goal.\n`);
+  process.stdout.write(`\n${lines.join("\n")}\n${LEGEND}\n`);
   expect(results).toHaveLength(chosen.length);
 });

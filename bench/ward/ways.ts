@@ -10,13 +10,13 @@ import { SpeechInput } from "#/live_translate/microphone/SpeechInput";
 import type { LabSessionSettings, SideIndex } from "#/offline/contract/labSettings";
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";
 import { ConversationDevice } from "#/platform/conversationAudio/ConversationDevice";
-import { CUE_RATE, drawCue } from "#/platform/conversationAudio/cues";
 import { PcmStreams } from "#/platform/conversationAudio/PcmStreams";
 import { base64ToUint8Array } from "#/platform/pcm/base64";
 import { wait } from "#/platform/scheduling/wait";
 import type { Answer } from "#/services/askBackend";
 import { DEFAULT_TURN_SILENCE_TIMEOUT_MS } from "#/state/settingsSection";
 import { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
+import { labSettings } from "#/testing/labPipeline";
 import { ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
 import { connectHandsFree, connectLinguistics, connectTranscription } from "./hubs";
 import type { Ward, Way } from "./Ward";
@@ -64,13 +64,8 @@ export function press(ward: Ward): Way {
   const texts: string[] = [];
   let notices = 0;
   const notice = () => void (notices += 1);
-  const cue = async () => {
-    const turn = room.voice.take();
-    const sound = await room.loudspeaker.open(CUE_RATE, 1, turn);
-    sound.write(drawCue("resume"));
-    await sound.finish();
-    turn.end();
-  };
+  const device = deviceOf(ward);
+  const cue = () => void device.playResumeListeningCue({ preserveCapture: true });
   const transcribeRecording = async (wav: string): Promise<Answer<string>> => {
     const written: string[] = [];
     const recognizing = { pauseMs: 500, mostWords: habits.clauseWords };
@@ -90,9 +85,9 @@ export function press(ward: Ward): Way {
     createTranscription: (options) =>
       new LiveTranscription(hub, { ...options, transcribeRecording }),
     isOnline: async () => true,
-    playStartCue: () => void cue(),
+    playStartCue: cue,
     isCueHeard: () => room.voice.getEcho() > 0,
-    playStopCue: () => void cue(),
+    playStopCue: cue,
     tellSilence: notice,
     tellRefusal: notice,
     tellFailure: notice,
@@ -131,19 +126,10 @@ export function press(ward: Ward): Way {
   };
 }
 
-const english = { name: "English", cultureCode: "en-US", translationCode: "en" };
-const spanish = { name: "Spanish", cultureCode: "es-ES", translationCode: "es" };
-
 function lab(ward: Ward, changes: Partial<LabSessionSettings>, sourceSide?: SideIndex): Way {
   const { room } = ward;
-  const settings: LabSessionSettings = {
-    mode: "translate",
-    automaticPlayback: true,
-    languagePair: [english, spanish],
-    silenceTimeoutMs: DEFAULT_TURN_SILENCE_TIMEOUT_MS,
-    excludeNoiseFromTurnSilence: false,
-    ...changes,
-  };
+  const silenceTimeoutMs = DEFAULT_TURN_SILENCE_TIMEOUT_MS;
+  const settings = { ...labSettings(), silenceTimeoutMs, ...changes };
   const cultures = settings.languagePair.map(({ cultureCode }) => cultureCode);
   const audio = new NativeAudioIO({
     audio: deviceOf(ward),

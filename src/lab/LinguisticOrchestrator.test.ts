@@ -6,6 +6,7 @@ import { createAudioOwnership, type AudioSession } from "#/platform/audioSession
 import { ConversationDevice } from "#/platform/conversationAudio/ConversationDevice";
 import { PcmStreams } from "#/platform/conversationAudio/PcmStreams";
 import { wait } from "#/platform/scheduling/wait";
+import { labSettings } from "#/testing/labPipeline";
 import { ScriptedRoom } from "#/testing/ScriptedRoom";
 import { NativeAudioIO } from "./audio/NativeAudioIO";
 import { LinguisticOrchestrator } from "./LinguisticOrchestrator";
@@ -13,15 +14,8 @@ import type { OrchestratorState, StartOptions } from "./orchestratorContract";
 import { ScriptedExecutor } from "./ScriptedExecutor";
 import { SpeechPlaybackQueue } from "./speech/SpeechPlaybackQueue";
 
-const english = { name: "English", cultureCode: "en-US", translationCode: "en" };
-const spanish = { name: "Spanish", cultureCode: "es-ES", translationCode: "es" };
-const settings: LabSessionSettings = {
-  mode: "translate",
-  automaticPlayback: true,
-  languagePair: [english, spanish],
-  silenceTimeoutMs: 1000,
-  excludeNoiseFromTurnSilence: false,
-};
+const settings = labSettings();
+const [english] = settings.languagePair;
 
 const general = "Unable to continue. Start or submit again.";
 

@@ -1,18 +1,11 @@
 import { expect, it } from "vitest";
-import type { LabSessionSettings } from "#/offline/contract/labSettings";
 import type { LinguisticPipeline } from "#/offline/contract/pipeline";
+import { labSettings } from "#/testing/labPipeline";
 import { offlinePipeline, onlinePipeline } from "./pipelines/conversationPipeline";
 import { ScriptedExecutor } from "./ScriptedExecutor";
 import { SelectedPipelineExecutor } from "./SelectedPipelineExecutor";
 
-const side = (code: string) => ({ name: code, cultureCode: code, translationCode: code });
-const settings: LabSessionSettings = {
-  mode: "translate",
-  automaticPlayback: true,
-  languagePair: [side("en"), side("es")],
-  silenceTimeoutMs: 1000,
-  excludeNoiseFromTurnSilence: false,
-};
+const settings = labSettings();
 const opening = (pipeline: LinguisticPipeline) => ({
   settings,
   pipeline,

@@ -1,21 +1,15 @@
 import { afterEach, beforeEach, describe, expect, it, vi } from "vitest";
-import type { LabSessionSettings } from "#/offline/contract/labSettings";
 import type { SessionIdentity, TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 import type { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import { wait } from "#/platform/scheduling/wait";
+import { labSettings } from "#/testing/labPipeline";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { onlinePipeline } from "../pipelines/conversationPipeline";
 import { OnlinePipelineExecutor } from "./OnlinePipelineExecutor";
 
-const english = { name: "English", cultureCode: "en-US", translationCode: "en" };
 const swedish = { name: "Swedish", cultureCode: "sv-SE", translationCode: "sv" };
-const settings: LabSessionSettings = {
-  mode: "translate",
-  automaticPlayback: true,
-  languagePair: [english, swedish],
-  silenceTimeoutMs: 1000,
-  excludeNoiseFromTurnSilence: false,
-};
+const settings = labSettings(swedish);
+const [english] = settings.languagePair;
 
 let hub: ScriptedHubConnection;
 let executor: OnlinePipelineExecutor;
