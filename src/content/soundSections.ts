@@ -4,7 +4,7 @@ import type { Culture, Language, PhraseTranslation } from "#/services/records";
 
 export { startSyncingOfflineLanguages } from "#/texts/neighbourRequests";
 
-/** How the last download of a phrase's sound ended. The numbers stand in the saved state. */
+/** The result of a sound's last download. The numbers must not change, since they are saved. */
 export const DownloadStatus = {
   Waiting: 0,
   Processing: 1,
@@ -49,7 +49,7 @@ const downloadedSounds = createSlice({
 });
 
 interface OfflineLanguagesState {
-  /** Only what stands in playlists and starred content, in place of every phrase. */
+  /** Downloads only the phrases in playlists and starred content, instead of all. */
   onlyDownloadPlaylistSounds: boolean;
   selectedLanguages: Language[];
 }
@@ -87,7 +87,7 @@ export const { addDownloadedSound, updateDownloadedSounds } = downloadedSounds.a
 export const { addOfflineLanguage, removeOfflineLanguage, updateOfflinePlaylistOnly } =
   offlineLanguages.actions;
 
-/** Asks the workflow to find out what of a language is to be downloaded. */
+/** Starts the saga that determines which sounds of a language are missing. */
 export const PREPARE_LANGUAGE_DOWNLOAD = "PREPARE_LANGUAGE_DOWNLOAD";
 export const prepareLanguageDownload = (language: Language) => ({
   type: PREPARE_LANGUAGE_DOWNLOAD,
@@ -95,7 +95,7 @@ export const prepareLanguageDownload = (language: Language) => ({
 });
 export type PrepareLanguageDownload = ReturnType<typeof prepareLanguageDownload>;
 
-/** Asks it to download the sounds of these phrases. */
+/** Starts the download of these phrases' sounds. */
 export const LANGUAGE_DOWNLOAD_REQUEST = "LANGUAGE_DOWNLOAD_REQUEST";
 export const requestLanguageDownload = (
   language: Language,

@@ -7,7 +7,7 @@ import { useEvaluationPhrase } from "./useEvaluationPhrase";
 
 afterEach(() => vi.useRealTimers());
 
-it("tells one use of an evaluation phrase from the next", () => {
+it("gives each use of an evaluation phrase its own id", () => {
   vi.useFakeTimers({ now: 1000 });
   const phrase = (id: number, isEvaluationPhrase: boolean) => ({
     id,

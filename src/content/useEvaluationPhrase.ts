@@ -5,7 +5,7 @@ import { usePhrases } from "./usePhrases";
 
 export interface EvaluationPhrase {
   isEvaluationPhrase: boolean;
-  /** When the phrase was opened, in ms: tells one use of it from the next. */
+  /** The time in ms at which the phrase was opened. Identifies this use of it. */
   evaluationInstanceId: number | undefined;
   extendedLoggingPermitted: boolean;
 }
@@ -17,7 +17,7 @@ interface Use {
 const startUse = (labelId?: number): Use =>
   labelId === undefined ? {} : { labelId, startedAt: Date.now() };
 
-/** What is recorded with the open phrase of a list; -1 when none is open. */
+/** The evaluation data of a list's open phrase. `labelId` is -1 if none is open. */
 export function useEvaluationPhrase(labelId: number): EvaluationPhrase {
   const labelIds = useMemo(() => [labelId], [labelId]);
   const phrase = usePhrases(labelIds)[0]?.sourceTranslation;

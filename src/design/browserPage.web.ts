@@ -8,10 +8,10 @@ const sliderThumb = `width: 28px; height: 28px; border-radius: 50%; background: 
 /** Lies over a control's own colour. `flushControl` and `currentControl` set `data-flush` and `data-current`. */
 const hoverTint = "linear-gradient(#00000008 0 100%)";
 
-/** Signs, unlike pictures and others' marks. */
+/** Selects icons, but not pictures and logos, by their `viewBox`. */
 const signs = ["24 24", "36 36", "16 16"].map((size) => `[viewBox="0 0 ${size}"]`).join();
 
-/** Where the system's own colours replace those of the page, signs take that of the text beside them. */
+/** In a system's high-contrast mode, icons get the colour of the text beside them. */
 const systemColors = `@media (forced-colors: active) {
   svg:is(${signs}) :not([stroke=none])[stroke] { stroke: currentColor; }
   svg:is(${signs}) :not([fill=none])[fill] { fill: currentColor; }
@@ -27,7 +27,7 @@ const systemColors = `@media (forced-colors: active) {
 const filledByBrowser = `input:-webkit-autofill { -webkit-background-clip: text; }
 input:-webkit-autofill + [data-floating] { top: -2px; bottom: auto !important; }`;
 
-/** What the browser draws by itself: what the pointer rests on, the focus ring, the selection, the flash after a tap, scroll bars. */
+/** Styles for hover, the focus ring, the selection, the highlight of a tap and scroll bars. */
 const css = `html { -webkit-text-size-adjust: 100%; -webkit-tap-highlight-color: transparent; }
 body { background: ${atomColors.N10White}; -webkit-font-smoothing: antialiased; -moz-osx-font-smoothing: grayscale; }
 :focus { outline: none; }
@@ -72,7 +72,7 @@ function addStyles() {
   document.head.append(style);
 }
 
-/** Faces of their own: to load one that a style sheet names, the browser would have to draw the page first. */
+/** Loads the fonts by script. With a style sheet the browser would load them only after drawing the page. */
 async function loadFonts(): Promise<void> {
   if (typeof FontFace === "undefined") return;
   const faces = ["400", "500", "700"].map((weight) => {

@@ -1,7 +1,7 @@
 import { ContentListView, type ContentListViewProps } from "#/content/groups/ContentListView";
 import { PageTitle } from "#/design/page/PageTitle";
 
-/** A whole list of what the feed shows the first few of. */
+/** The complete list for a section of the feed, which shows only the first items. */
 export function TitledList<Item>({
   title,
   ...list

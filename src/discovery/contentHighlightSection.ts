@@ -12,7 +12,7 @@ export interface HighlightedContentLookup {
 }
 
 interface ContentHighlightState {
-  /** By highlight: when it was first seen. */
+  /** The times at which highlights were first seen, by their id. */
   seenContentHighlights: Record<number, string>;
   contentHighlights: ContentHighlight[];
   packageMembershipById: Record<number, string[]>;

@@ -35,7 +35,7 @@ const updatedRecentLanguages = (
   ...languages.filter((language) => language !== chosen).slice(0, maxLength - 1),
 ];
 
-/** What was used lately on this device, by any user. */
+/** Recently used content on this device, of all users. */
 const section = createSlice({
   name: "personalization",
   initialState,

@@ -9,8 +9,8 @@ type Given<Name extends TabScreens["TabSearch"]> = undefined extends RouteParams
   : [params: RouteParams[Name]];
 
 /**
- * Opens a screen on top of the present one, or in the tab of the verified phrases where the present one
- * lies over the tabs. Of two quick presses the second does nothing.
+ * Opens a screen on top of the current one, or in the tab of the verified phrases if the current one
+ * is over the tabs. Ignores the second of two quick presses.
  */
 export function useOpenDiscoveryScreen() {
   const navigation = useNavigation<AppNavigation>();

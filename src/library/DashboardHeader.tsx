@@ -19,7 +19,7 @@ import { WhatsNewIndicator } from "./WhatsNewIndicator";
 interface DashboardHeaderProps {
   onPressSettings?: () => void;
   rightComponent?: ReactNode;
-  /** In place of the patient's language. */
+  /** Shown instead of the patient's language. */
   showWhatsNewIndicator?: boolean;
 }
 

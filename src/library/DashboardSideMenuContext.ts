@@ -7,7 +7,7 @@ interface DashboardSideMenuChannel {
   isMenuVisible: boolean;
 }
 
-/** How the tabs' screens reach the side menu, which lies around all of them. */
+/** Lets the screens of the tabs open and close the side menu. */
 export const DashboardSideMenuContext = createContext<DashboardSideMenuChannel>({
   openMenu: () => {},
   closeMenu: () => {},

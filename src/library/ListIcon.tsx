@@ -8,7 +8,7 @@ interface ListIconProps {
   color: string;
 }
 
-/** A list's icon, or the usual one where it has none or its own can't be fetched. */
+/** A list's icon, or the default one if it has none or its own can't be loaded. */
 export function ListIcon({ image, size, color }: ListIconProps) {
   const [failedImage, setFailedImage] = useState<string>();
   return (

@@ -9,11 +9,11 @@ import { Routes, Tabs } from "#/routes/routes";
 /** A screen that closes because its playlist was removed is still seen for a moment. */
 const SETTLING_MS = 1000;
 
-/** In place of what isn't there: it may still be on its way, or be gone since its address was kept. */
+/** Shown instead of a playlist or group that is still loading or no longer exists. */
 export function MissingContent({ areAllKnown }: { areAllKnown: boolean }) {
   const navigation = useNavigation<AppNavigation>();
   const [isGone, setIsGone] = useState(false);
-  // Removed while the user was in another tab: the way back leads to what is there, not to an error.
+  // If it was removed while the user was in another tab, the tab returns to its first screen without an error.
   const [wasOutOfSight] = useState(() => !navigation.isFocused());
   const isLeftOver = areAllKnown && wasOutOfSight;
   useEffect(() => {

@@ -4,7 +4,7 @@ import { runBesideStartup } from "#/state/startupCompletion";
 import { useAppDispatch, useAppSelector } from "#/state/storeAccess";
 import { fetchPersonalPlaylists } from "./playlistsSection";
 
-/** Fetches the user's playlists and library beside the start. */
+/** Fetches the user's playlists and library, without delaying the start. */
 export function PersonalizationLoader({ children }: { children: ReactNode }) {
   const dispatch = useAppDispatch();
   const isSignedIn = useAppSelector((state) => state.auth.isSignedIn);

@@ -18,7 +18,7 @@ const Stack = createStackNavigator();
 const Library = () => <DashboardHeader showWhatsNewIndicator />;
 const Nothing = () => null;
 
-it("leads to what is new, and is marked until all of it was seen", async () => {
+it("opens the new content, and is marked until all of it was seen", async () => {
   const { store } = createAppStore();
   publishStore(store);
   const title = { name: "contentHighlight_newContentTitle", text: "What's new" };

@@ -14,7 +14,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 
-/** The way to what is new, marked while some of it hasn't been seen. */
+/** Opens the list of new content. Marked while the user hasn't seen all of it. */
 export function WhatsNewIndicator() {
   const navigation = useNavigation<AppNavigation>();
   const { isTablet } = useMediaQueries();

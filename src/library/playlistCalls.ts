@@ -41,7 +41,7 @@ const phrasesAddress = ({ playlistId, clinicId }: PlaylistAddress) =>
     ? ApiEndpoints.addPlaylistLabels(playlistId)
     : ApiEndpoints.clinicPlaylistLabels(clinicId, playlistId);
 
-/** Sends a change again if its answer got lost. Only for changes that can be made twice without harm. */
+/** Repeats a request if its response was lost. Only for changes that can safely be made twice. */
 export async function untilAnswered<T>(send: () => Promise<Answer<T>>): Promise<Answer<T>> {
   const answer = await send();
   return !answer.ok && answer.why === "unreachable" ? send() : answer;
@@ -64,7 +64,7 @@ export const savePlaylistContent = (
 
 const NOT_FOUND = 404;
 
-/** Whether what was to be changed doesn't exist any more. */
+/** Whether the playlist or icon no longer exists. */
 export const isGone = (answer: Answer<unknown>): boolean =>
   !answer.ok && answer.why === "refused" && answer.status === NOT_FOUND;
 
@@ -77,7 +77,7 @@ export async function removeForGood(address: string): Promise<Removal> {
   const first = await send();
   const isLost = !first.ok && first.why === "unreachable";
   const answer = isLost ? await send() : first;
-  // The first request has removed it, and only its answer got lost.
+  // The first request has removed it, but its response was lost.
   if (answer.ok || (isLost && isGone(answer))) return "removed";
   return isGone(answer) ? "gone" : "failed";
 }
@@ -98,7 +98,7 @@ const readOneIfTold: AnswerReader<Playlist | undefined> = async (response) => {
   }
 };
 
-/** Gives the playlist as it is now, where the answer tells it. */
+/** Gives the changed playlist if the response contains it. */
 export const addPhrasesToPlaylist = (
   address: PlaylistAddress,
   labelIds: number[],

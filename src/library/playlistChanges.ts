@@ -25,7 +25,7 @@ let settledCount = 0;
 /** Called at a sign-out, so that pending changes aren't applied to the next user's playlists. */
 export const forgetPlaylistChanges = (): void => underWay.clear();
 
-/** Tells a fetch whether a change was completed while it ran: its answer may lack that change. */
+/** Counts completed changes. If one was completed during a fetch, the response may lack it. */
 export const countSettledChanges = (): number => settledCount;
 
 function applyTo(playlists: Playlist[], { playlistId, change }: PlaylistChange): Playlist[] {
@@ -61,7 +61,7 @@ export function storePlaylistChange({ playlistId, clinicId, change }: PlaylistCh
   else dispatch(isPersonal ? addPlaylist(after) : addClinicPlaylist(after));
 }
 
-/** Shows a change at once, and applies it to whatever is fetched until the backend has answered. */
+/** Shows a change at once. Until the backend has answered, it is also applied to all fetched playlists. */
 export async function sendPlaylistChange<T>(
   change: PlaylistChange,
   send: () => Promise<Answer<T>>,
@@ -74,7 +74,7 @@ export async function sendPlaylistChange<T>(
   return answer;
 }
 
-/** Drops a playlist that has been removed elsewhere, and says so. */
+/** Removes a playlist that was deleted elsewhere, and shows a notice. */
 export function forgetGonePlaylist(address: PlaylistAddress): void {
   storePlaylistChange({ ...address, change: () => undefined });
   showOwnNotice("playlistGone");

@@ -20,7 +20,7 @@ beforeEach(() => {
     middleware: (getDefault) => getDefault({ serializableCheck: false }),
   });
   publishStore(store as unknown as AppStore);
-  // One of the same name is no proof that the new one was made.
+  // An older playlist with the same name doesn't count as the new one.
   store.dispatch(setPersonalPlaylists([{ id: 1, ...night }]));
 });
 
@@ -29,7 +29,7 @@ const answerNext = async (answer: Answer) => {
   await waiting.shift()!.answer(answer);
 };
 
-it("makes one playlist however often it is asked while answers get lost", async () => {
+it("creates one playlist if several attempts lose their response", async () => {
   const first = createPlaylist(night);
   await answerNext("no connection");
   await answerNext("no connection");

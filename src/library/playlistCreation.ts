@@ -13,7 +13,7 @@ export interface NewPlaylist {
   name: string;
   labels: number[];
   originalContentGroupId?: number;
-  /** The clinic that is to share it. A personal playlist without. */
+  /** The clinic that shares the playlist. Undefined for a personal one. */
   clinicId?: Id;
 }
 
@@ -38,7 +38,7 @@ interface Unsettled {
   knownIds: ReadonlySet<number>;
 }
 
-/** The playlist that was made although its answer never came: one like it that wasn't there before. */
+/** Looks for a playlist that was created although its response was lost: an equal one that is new. */
 async function findMade({ wanted, knownIds }: Unsettled): Promise<Answer<Playlist | undefined>> {
   const answer = await fetchPlaylists(wanted.clinicId, whileUserWaits);
   if (!answer.ok) return answer;
@@ -52,8 +52,8 @@ async function findMade({ wanted, knownIds }: Unsettled): Promise<Answer<Playlis
 let unsettled: Unsettled | undefined;
 
 /**
- * Makes a playlist. Where the answer gets lost, the backend's list tells what came of it, if need be when the
- * user tries again: two presses never make two playlists.
+ * Creates a playlist. If the response is lost, it checks the backend's list, if necessary at the next attempt, so that
+ * no playlist is created twice.
  */
 export async function createPlaylist(wanted: NewPlaylist): Promise<Answer<Playlist>> {
   const state = getStore().getState();
@@ -70,7 +70,7 @@ export async function createPlaylist(wanted: NewPlaylist): Promise<Answer<Playli
   if (answer.ok || answer.why === "refused") return answer;
   const made = await findMade(request);
   if (made.ok && made.value) return { ok: true, value: made.value };
-  // A slow backend may still be making it.
+  // A slow backend may still create it.
   unsettled = request;
   return answer;
 }

@@ -52,7 +52,7 @@ const without = (labels: readonly number[], removed: number) =>
 const withPhrase = (labels: readonly number[], labelId: number) =>
   labels.includes(labelId) ? [...labels] : [...labels, labelId];
 
-/** Puts this one phrase back as it was, whatever else has changed in the playlist since. */
+/** Reverts the change of this phrase, without affecting later changes of the playlist. */
 function takeBack(address: PlaylistAddress, labelId: number, before: readonly number[]): void {
   const place = before.indexOf(labelId);
   storePlaylistChange({
@@ -67,7 +67,7 @@ function takeBack(address: PlaylistAddress, labelId: number, before: readonly nu
   });
 }
 
-/** Tells what happened to a playlist. As it can be seen anyway, nothing is said without a text in the user's language. */
+/** Shows a notice about a playlist. It is optional, so it is left out if the user's language lacks the text. */
 export const tellOfPlaylist = (key: AppTextKey, name: string): void =>
   showNotice(key, { playlist_name: name }, { useDefaultLanguageFallback: false });
 

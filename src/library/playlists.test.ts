@@ -53,14 +53,14 @@ beforeEach(() => {
   store = createStore();
 });
 afterEach(() => {
-  // What was never answered belonged to that session.
+  // Requests without a response belong to the old session.
   store.dispatch(signOut());
   store.stop();
 });
 
 const labelsOf = (id: number) => selectPlaylistById(store.getState(), id)?.playlist.labels;
 
-it("takes a refused change back for its own phrase alone, at its former place", async () => {
+it("reverts a refused change only for its own phrase, at the former place", async () => {
   store.dispatch(setPersonalPlaylists([playlist(1, 10, 11, 12)]));
   const removed = togglePhraseInPlaylist(1, 11)!;
   const added = togglePhraseInPlaylist(1, 13)!;
@@ -73,7 +73,7 @@ it("takes a refused change back for its own phrase alone, at its former place", 
   expect(labelsOf(1)).toEqual([10, 11, 12, 13]);
 });
 
-it("sends a change again when only its answer got lost", async () => {
+it("repeats a change if its response was lost", async () => {
   store.dispatch(setPersonalPlaylists([playlist(1, 10)]));
   const change = togglePhraseInPlaylist(1, 11)!;
   await (await backend.hold(1))[0]!.answer("no connection");
@@ -82,14 +82,14 @@ it("sends a change again when only its answer got lost", async () => {
   expect(labelsOf(1)).toEqual([10, 11]);
 });
 
-it("leaves a clinic's playlist to those who may edit it", () => {
+it("lets only users with the right edit a clinic's playlist", () => {
   store.dispatch(setCurrentClinic({ id: 5, role: "AppUser" } as Clinic));
   store.dispatch(setClinicPlaylists([playlist(2, 10)]));
   expect(togglePhraseInPlaylist(2, 11)).toBeUndefined();
   expect(backend.requests).toEqual([]);
 });
 
-it("stores no playlists that came late: of an older fetch, another clinic or a former user", async () => {
+it("ignores late responses of an older fetch, for another clinic or a former user", async () => {
   store.dispatch(fetchPersonalPlaylists());
   store.dispatch(fetchPersonalPlaylists());
   await settle();
@@ -108,7 +108,7 @@ it("stores no playlists that came late: of an older fetch, another clinic or a f
   expect(selectPlaylistById(store.getState(), 7)).toBeUndefined();
 });
 
-it("puts nothing into the library of who has signed in meanwhile", async () => {
+it("doesn't add a late response to the next user's library", async () => {
   store.dispatch(setUserInfo({ id: "Bo" } as UserInfo));
   const starring = starContentGroup(12, "contextMenu");
   const request = await backend.newest();
@@ -119,7 +119,7 @@ it("puts nothing into the library of who has signed in meanwhile", async () => {
   expect(selectYourLibraryItemsRaw(store.getState())).toEqual([]);
 });
 
-it("asks again when the user has changed a playlist while it was fetched", async () => {
+it("fetches again if a playlist was changed during the fetch", async () => {
   store.dispatch(setPersonalPlaylists([playlist(1, 10)]));
   store.dispatch(fetchPersonalPlaylists());
   await settle();
@@ -130,7 +130,7 @@ it("asks again when the user has changed a playlist while it was fetched", async
   expect(store.getState().entities.playlists.isFetchingPersonalPlaylists).toBe(false);
 });
 
-it("keeps an added phrase that a reading begun meanwhile doesn't know yet", async () => {
+it("keeps an added phrase that a concurrent fetch doesn't contain yet", async () => {
   store.dispatch(setPersonalPlaylists([playlist(3, 10)]));
   const change = togglePhraseInPlaylist(3, 15)!;
   store.dispatch(fetchPersonalPlaylists());
@@ -149,7 +149,7 @@ it("keeps an added phrase that a reading begun meanwhile doesn't know yet", asyn
   expect(labelsOf(3)).toEqual([10, 12, 15]);
 });
 
-it("lets go of a playlist that somebody else has removed", async () => {
+it("drops a playlist that was removed elsewhere", async () => {
   store.dispatch(setPersonalPlaylists([playlist(3, 10), playlist(2)]));
   const change = togglePhraseInPlaylist(3, 15)!;
   await (await backend.hold(1))[0]!.answer({ status: 404 });
@@ -157,7 +157,7 @@ it("lets go of a playlist that somebody else has removed", async () => {
   expect([labelsOf(3), labelsOf(2)]).toEqual([undefined, []]);
 });
 
-it("tells a playlist that has gone from a picture that has", async () => {
+it("distinguishes a removed playlist from a removed icon", async () => {
   store.dispatch(setPersonalPlaylists([playlist(3, 10)]));
   const icon = { id: 1, url: "heart", displayName: "Heart" };
   for (const [there, outcome] of [
@@ -171,7 +171,7 @@ it("tells a playlist that has gone from a picture that has", async () => {
   }
 });
 
-it("saves an edited playlist with what colleagues have added and removed meanwhile", async () => {
+it("saves an edited playlist together with its changes by colleagues", async () => {
   // 90 doesn't exist in the editor's language, 11 was removed there, and 12 and 13 by colleagues, who added 14.
   const saving = savePlaylist(
     { playlistId: 4 },
@@ -184,7 +184,7 @@ it("saves an edited playlist with what colleagues have added and removed meanwhi
   expect(await saving).toBe("saved");
 });
 
-it("puts a playlist made for one clinic under no other", async () => {
+it("stores a new playlist only for its own clinic", async () => {
   store.dispatch(setCurrentClinic({ id: 6, role: "Admin" } as Clinic));
   store.dispatch(setClinicPlaylists([playlist(1)], 6));
   storePlaylistChange({ playlistId: 9, clinicId: 5, change: () => playlist(9) });
@@ -193,7 +193,7 @@ it("puts a playlist made for one clinic under no other", async () => {
   expect(selectClinicPlaylists(store.getState())).toHaveLength(2);
 });
 
-it("asks again by itself for lists that couldn't be fetched", async () => {
+it("repeats failed fetches by itself", async () => {
   vi.useFakeTimers();
   store.dispatch(fetchPersonalPlaylists());
   await vi.advanceTimersByTimeAsync(0);
@@ -206,7 +206,7 @@ it("asks again by itself for lists that couldn't be fetched", async () => {
   vi.useRealTimers();
 });
 
-it("shows a clinic's playlists under no other clinic's name, whatever becomes of its own", async () => {
+it("never shows a clinic's playlists for another clinic, even if that one's can't be fetched", async () => {
   const goTo = async (id: number) => {
     store.dispatch(setCurrentClinic({ id, role: "Admin" } as Clinic));
     store.dispatch(fetchClinicPlaylists(id));
@@ -221,7 +221,7 @@ it("shows a clinic's playlists under no other clinic's name, whatever becomes of
   expect(shown()).toEqual([]);
   await (await backend.newest()).answer({ status: 500 });
   expect([shown(), selectPlaylistById(store.getState(), 1)]).toEqual([[], undefined]);
-  // Another clinic that has the very same ones.
+  // Another clinic with equal playlists.
   await goTo(7);
   await (await backend.newest()).answer({ body: [playlist(1)] });
   expect(shown()).toEqual([1]);

@@ -36,7 +36,7 @@ interface PlaylistKind {
   ask: (clinicId?: Id) => Action;
   selectStored: (state: RootState) => Playlist[];
   set: (playlists: Playlist[], clinicId?: Id) => Action;
-  /** Whether the stored ones are of this clinic. */
+  /** Whether the stored playlists belong to this clinic. */
   isStoredFor: (state: RootState, clinicId?: Id) => boolean;
   succeeded: () => Action;
   failed: () => Action;
@@ -63,7 +63,7 @@ const clinics: PlaylistKind = {
   failed: fetchClinicPlaylistsFailed,
 };
 
-/** Fetches and stores playlists. Of overlapping fetches of one kind the last one counts. */
+/** Fetches and stores playlists. Of concurrent fetches of the same kind, only the last one counts. */
 function* refresh(kind: PlaylistKind, clinicId?: Id): SagaIterator<void> {
   const { fetches, question, ask, selectStored, isStoredFor, set, succeeded, failed } = kind;
   const isLatest = fetches.begin();
@@ -116,7 +116,7 @@ function dropFetches(): void {
   }
 }
 
-/** Keeps the user's playlists, and those of the clinic, as the backend has them. */
+/** Fetches the playlists of the user and of the clinic. */
 export function* playlistsSaga(): SagaIterator<void> {
   yield takeEvery(fetchPersonalPlaylists, safely(refreshPersonalPlaylists));
   yield takeEvery(fetchClinicPlaylists, safely(refreshClinicPlaylists));

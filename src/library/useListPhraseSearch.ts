@@ -2,7 +2,7 @@ import { useMemo } from "react";
 import type { ListPhraseSearch } from "#/content/phrases/phraseListRows";
 import { useSearchResults } from "#/discovery/searchEngine/useSearchResults";
 
-/** What the whole library has for the text typed over a list. Nothing for a blank text. */
+/** Matches from the whole library for the text in a list's search field. Undefined for a blank text. */
 export function useListPhraseSearch(query: string): ListPhraseSearch | undefined {
   const results = useSearchResults(query);
   return useMemo(

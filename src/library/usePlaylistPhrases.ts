@@ -7,7 +7,7 @@ import { selectTranslations } from "#/texts/translationsSection";
 const noPackages: string[] = [];
 const noPairs: PhrasePair[] = [];
 
-/** A playlist's phrases in their order. It shows all it holds, whatever packages are in force. */
+/** A playlist's phrases in order, also those of inactive packages. */
 export function usePlaylistPhrases(labelIds: readonly number[]): PhrasePair[] {
   const userCulture = useAppSelector(selectUserLanguage)?.languageCode;
   const targetCulture = useAppSelector(selectTargetLanguage)?.languageCode;

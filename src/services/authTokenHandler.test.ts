@@ -145,9 +145,9 @@ describe("a token that the backend refuses although it seems valid", () => {
 describe("a running renewal", () => {
   /** Starts a renewal whose response is held back. */
   async function renewSlowly(answer: { status?: number; body?: unknown }) {
-    let letGo = () => {};
+    let respond = () => {};
     const held = new Promise<void>((resolve) => {
-      letGo = resolve;
+      respond = resolve;
     });
     const { sent } = scriptFetch(async (request) => {
       if (!isRefresh(request)) return { status: 204 };
@@ -156,13 +156,13 @@ describe("a running renewal", () => {
     });
     const token = AuthTokenHandler.getToken();
     await vi.waitFor(() => expect(sent.some(isRefresh)).toBe(true));
-    return { sent, token, letGo };
+    return { sent, token, respond };
   }
 
   it("restores nothing after a sign-out, which is sent with the old token", async () => {
-    const { sent, token, letGo } = await renewSlowly({ body: renewed });
+    const { sent, token, respond } = await renewSlowly({ body: renewed });
     await endSession(sent);
-    letGo();
+    respond();
     expect(await token).toBeNull();
     expect(await getStoredTokenData()).toEqual({
       token: null,
@@ -182,10 +182,10 @@ describe("a running renewal", () => {
   it.each([{ body: renewed }, { status: 401 }])(
     "does nothing to a newer session (%o)",
     async (answer) => {
-      const { sent, token, letGo } = await renewSlowly(answer);
+      const { sent, token, respond } = await renewSlowly(answer);
       await endSession(sent);
       await storeSignIn("N", "NR", 60_000);
-      letGo();
+      respond();
       await token;
       expect(await storage.getItem(TOKEN)).toBe("N");
       expect(await AuthTokenHandler.getToken()).toBe("N");

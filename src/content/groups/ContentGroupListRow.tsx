@@ -21,10 +21,10 @@ interface ContentGroupListRowProps {
   starred?: boolean;
   showContentHighlight?: boolean;
   onContentGroupPressed?: (group: ContentGroup) => void;
-  /** Phrases are being added to this playlist: the group's screen goes on with it. */
+  /** Set while phrases are being added to this playlist. Passed on to the group's screen. */
   addToPlaylistId?: number;
   hideSubTitle?: boolean;
-  /** In place of the kind's name. */
+  /** Replaces the name of the group's type. */
   typeLabel?: string;
 }
 

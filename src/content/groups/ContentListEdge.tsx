@@ -8,7 +8,7 @@ interface ContentListEdgeProps {
   spacingTop?: number;
 }
 
-/** The line under a list's fixed header: short and pale at rest, whole once rows slide under it. */
+/** The line under a list's fixed header. It becomes longer and darker when the list is scrolled. */
 export function ContentListEdge({ scrollY, spacingTop = 0 }: ContentListEdgeProps) {
   const line = useAnimatedStyle(() => ({
     transform: [{ scaleX: interpolate(scrollY.get(), [0, 24], [0.4, 1], "clamp") }],

@@ -23,9 +23,9 @@ interface ContentListRowProps {
   selected?: boolean;
   starred?: boolean;
   isHighlightedContent?: boolean;
-  /** Without it the marks at its side are missing too. */
+  /** Also hides the marks beside the chevron when false. */
   showChevron?: boolean;
-  /** Without it the row only tells what there is. */
+  /** Without it the row can't be pressed. */
   onPress?: () => void;
   onLongPress?: () => void;
 }
@@ -33,7 +33,7 @@ interface ContentListRowProps {
 const TITLE_SIZE = 1.1;
 const SUBTITLE_SIZE = 0.7;
 
-/** A list, a group of lists or a playlist among others like it. */
+/** A row for a playlist or a content group. */
 export function ContentListRow(props: ContentListRowProps) {
   const { title, subtitle, selected = false, starred, isHighlightedContent } = props;
   const titleLine = useScaledFontSize(TITLE_SIZE).lineHeight;
@@ -49,7 +49,7 @@ export function ContentListRow(props: ContentListRowProps) {
       style={({ pressed }) => [
         styles.row,
         {
-          // As high with one line as with three.
+          // The same height for one to three lines of text.
           minHeight: 2 * titleLine + subtitleLine + 4,
           paddingVertical: (titleLine + subtitleLine + 2) / 4,
         },

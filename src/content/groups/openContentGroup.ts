@@ -3,7 +3,7 @@ import { GlobalRoutes, Routes } from "#/routes/routes";
 import type { ContentGroup } from "#/services/records";
 import { runWhenKeyboardIsHidden } from "./runWhenKeyboardIsHidden";
 
-/** For each kind its screen in the tabs, and the one over them. Modules have none. */
+/** For each type, its screen inside the tabs and the one over them. Modules have no screen. */
 const screens: Partial<Record<ContentGroup["type"], [Routes, GlobalRoutes]>> = {
   Branch: [Routes.ContentGroupBranch, GlobalRoutes.ContentGroupBranch],
   Area: [Routes.ContentGroupArea, GlobalRoutes.ContentGroupArea],
@@ -15,8 +15,8 @@ type Navigation = Pick<NavigationProp<ParamListBase>, "isFocused" | "getState" |
 let isOpening = false;
 
 /**
- * Opens a group's screen on top of the present one: in the same tab, or over the tabs where the present one
- * stands there or phrases are being added to a playlist. Of two quick presses the second does nothing.
+ * Opens a group's screen on top of the current one: in the same tab, or over the tabs if the current screen is there or
+ * phrases are being added to a playlist. Ignores the second of two quick presses.
  */
 export function openContentGroup(
   navigation: Navigation,
@@ -33,7 +33,7 @@ export function openContentGroup(
     if (!navigation.isFocused()) return;
     const params = { contentGroupId: id, addToPlaylistId };
     navigation.dispatch(StackActions.push(isInTab ? inTab : overTabs, params));
-    // The new screen comes first.
+    // After the new screen, which it would delay.
     if (onOpened) setTimeout(onOpened);
   });
 }

@@ -4,7 +4,7 @@ import { openPlaylistActionsBottomSheet } from "#/state/uiSection";
 import { getContentGroupLabelIds } from "../contentGroupLabels";
 import { runWhenKeyboardIsHidden } from "./runWhenKeyboardIsHidden";
 
-/** Offers what can be done with a group's phrases as a list. */
+/** Opens the sheet with the actions for a content group. */
 export function openContentGroupActions(dispatch: AppDispatch, group: ContentGroup): void {
   const { id, displayName } = group;
   const playlistToCopy = {

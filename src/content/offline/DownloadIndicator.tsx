@@ -22,7 +22,7 @@ interface DownloadIndicatorProps {
   pressed?: boolean;
 }
 
-/** Filled when a language is on the device, turning while it comes, pulsing while it waits. */
+/** Shows whether a language is on the device (filled), is being downloaded (turning) or waits (pulsing). */
 export function DownloadIndicator({
   offlineStatus,
   isSelected,

@@ -16,14 +16,14 @@ export interface DownloadTargetInput {
   effectivePackageKeys: readonly string[];
 }
 
-/** The phrase that asks whether the patient understood has one id in all languages, and texts come in few of them. */
+/** The id of the phrase "Do you understand?" is the same in all languages, but only some languages' texts contain it. */
 function getUnderstandLabelIds(appTexts: AppTextsState, languageCode: Culture): number[] {
   const texts = [appTexts[languageCode], ...Object.values(appTexts)];
   const labelId = texts.map((known) => known?.["doYouUnderstand"]?.labelId).find(Boolean);
   return labelId === undefined ? [] : [labelId];
 }
 
-/** The phrases whose sounds are kept of an offline language. */
+/** The phrases whose sounds are downloaded for an offline language. */
 export function getDownloadTargetLabels({
   languageCode,
   translations,
@@ -66,7 +66,7 @@ export function getUnknownPhrases({
   return [...listed].filter((id) => !known.has(id)).map((id) => `phrase ${id}`);
 }
 
-/** Their sounds, each once, of all forms of the phrases that have one. */
+/** The checksums of these phrases' sounds, without duplicates. */
 export const getDownloadTargetChecksums = (input: DownloadTargetInput): string[] => [
   ...new Set(
     getDownloadTargetLabels(input).flatMap(({ variants }) =>

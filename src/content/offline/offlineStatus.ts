@@ -1,7 +1,7 @@
 import type { Language } from "#/services/records";
 import { DownloadStatus } from "../soundSections";
 
-/** How far the sounds of a language are. All but the first two are there for offline languages only. */
+/** How many sounds of a language are on the device. All fields but the first two are only set for offline languages. */
 export interface OfflineStatus {
   isOfflineLanguage: boolean;
   isDownloadable: boolean;

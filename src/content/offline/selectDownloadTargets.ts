@@ -19,15 +19,15 @@ import {
 } from "./downloadTargets";
 
 /**
- * Stands for sounds that can't be named yet, because their phrases haven't been fetched: they aren't here. No sound
- * has such a name.
+ * Replaces the checksums of phrases that haven't been fetched yet, so that their sounds count as missing. No sound has
+ * this name.
  */
 const unknownSound = "/";
 
 const selectAreListsAwaited = (state: RootState) =>
   selectOnlyDownloadPlaylistSounds(state) && !selectAreClinicPlaylistsKnown(state);
 
-/** What decides on the kept phrases of one language. The phrases of others change nothing. */
+/** Selects the state that determines one language's sounds, without the phrases of other languages. */
 const createInputSelector = (languageCode: Culture) =>
   createSelector(
     [
@@ -78,14 +78,14 @@ function createSelectors(languageCode: Culture) {
 
 const byLanguage = new Map<Culture, ReturnType<typeof createSelectors>>();
 
-/** One memory for each language, as a list shows many of them. */
+/** Memoised for each language, since lists show many of them. */
 function selectorsOf(languageCode: Culture) {
   const selectors = byLanguage.get(languageCode) ?? createSelectors(languageCode);
   byLanguage.set(languageCode, selectors);
   return selectors;
 }
 
-/** The phrases whose sounds are kept while the language is offline. */
+/** The phrases whose sounds are downloaded for an offline language. */
 export const selectDownloadTargetLabels = (
   state: RootState,
   languageCode: Culture,

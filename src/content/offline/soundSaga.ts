@@ -74,10 +74,10 @@ const SMALLEST_BATCH = 11;
 const FIRST_PAUSE_MS = 30_000;
 const LONGEST_PAUSE_MS = 30 * 60_000;
 
-/** Something of a language could not be had, though there is a network. */
+/** Some sounds of a language couldn't be downloaded, although there is a network. */
 const DOWNLOAD_FAILED = "LANGUAGE_DOWNLOAD_FAILED";
 
-/** Whatever may change which phrases are kept. */
+/** Actions that may change which sounds are needed. */
 const libraryChanges = [
   setYourLibraryItems,
   addYourLibraryItem,
@@ -91,7 +91,7 @@ const libraryChanges = [
   updateClinicPlaylist,
 ].map(({ type }) => type);
 
-/** Keeps the sounds of the offline languages on the device: one language after the other, in the background. */
+/** Downloads the sounds of the offline languages in the background, one language at a time. */
 export function* soundSaga(): SagaIterator<void> {
   yield fork(watchLanguageDownloadRequests);
   yield fork(watchPrepareLanguageDownload);
@@ -105,7 +105,7 @@ export function* soundSaga(): SagaIterator<void> {
   yield fork(retryFailedDownloads);
 }
 
-/** Asks for what failed again by itself, after pauses that grow until a download succeeds. */
+/** Repeats failed downloads after growing pauses. */
 function* retryFailedDownloads(): SagaIterator<void> {
   let pause = FIRST_PAUSE_MS;
   const retry = safely(function* retryDownloads(): SagaIterator<void> {
@@ -140,7 +140,7 @@ function* syncIfAnyLanguageIsOffline(): SagaIterator<void> {
   if (languages.length > 0) yield put(startSyncingOfflineLanguages());
 }
 
-/** The language that is being downloaded comes first: what changed of it is fetched next. */
+/** Starts with the language that is being downloaded. */
 function* syncDownloadProgress(): SagaIterator<void> {
   const languages: Language[] = yield select(selectOfflineLanguages);
   if (languages.length > 0 && !(yield select(selectAreClinicPlaylistsKnown)))
@@ -183,7 +183,7 @@ function* prepareLanguage({ language }: PrepareLanguageDownload): SagaIterator<v
   const { languageCode } = language;
   try {
     const failure: Failure | undefined = yield* fetchMissingPhrases(languageCode);
-    // What is stored of the language is downloaded even if the rest can't be fetched.
+    // The sounds of the stored phrases are downloaded even if newer phrases can't be fetched.
     if ((yield select(selectTranslations))[languageCode]) {
       const labels: PhraseTranslation[] = yield select(selectDownloadTargetLabels, languageCode);
       yield put(requestLanguageDownload(language, labels));
@@ -195,7 +195,7 @@ function* prepareLanguage({ language }: PrepareLanguageDownload): SagaIterator<v
   }
 }
 
-/** Asks for a language's phrases where there are none yet, or where a list holds one that isn't among them. */
+/** Fetches a language's phrases if there are none yet, or if a playlist contains an unknown one. */
 function* fetchMissingPhrases(culture: Culture): SagaIterator<Failure | undefined> {
   const { downloadsByCulture }: ReturnType<typeof selectDownloadedSounds> =
     yield select(selectDownloadedSounds);
@@ -245,7 +245,7 @@ interface PendingDownload {
   variant: TranslationVariant;
 }
 
-/** What still has to be fetched of a phrase: a recording that doesn't exist is not asked for again. */
+/** The sounds that have to be downloaded, without those that don't exist. */
 function getPendingDownloads(
   statuses: Record<string, DownloadStatus>,
   label: PhraseTranslation,
@@ -259,7 +259,7 @@ function getPendingDownloads(
     .map((variant) => ({ label, variant }));
 }
 
-/** Phrases in batches, those of one phrase always together. */
+/** Splits the sounds into batches, with all sounds of a phrase in the same one. */
 function toBatches(
   statuses: Record<string, DownloadStatus>,
   labels: readonly PhraseTranslation[],
@@ -291,7 +291,7 @@ function* syncOfflineLanguage(
   for (const batch of batches) {
     const results: DownloadedSoundUpdate[] = yield call(downloadBatch, language, batch);
     const hasFailures = results.some(hasFailed);
-    // Without network nothing has failed: the rest waits for its return.
+    // Without a network the download hasn't failed: it continues when the network returns.
     const isCutOff = hasFailures && !(yield call(isOnline));
     updates.push(...results.filter((result) => !isCutOff || !hasFailed(result)));
     if (isCutOff) break;

@@ -1,7 +1,7 @@
 import { useAppText } from "#/texts/appText";
 import type { OfflineStatus } from "./offlineStatus";
 
-/** How far an offline language is, in words; none for the others. */
+/** Describes the status of an offline language. Empty for other languages. */
 export function useOfflineStatusText(status: OfflineStatus): string {
   const downloading = useAppText("sound_downloading");
   const waiting = useAppText("sound_waiting");

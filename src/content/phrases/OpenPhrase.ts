@@ -3,7 +3,7 @@ import { Watched } from "#/platform/Watched";
 
 export const NO_PHRASE = -1;
 
-/** Which phrase of a list is open: one at most. Each row asks for itself, so that a tap redraws two of them. */
+/** The open phrase of a list. Each row watches it for itself, so that a tap redraws only two rows. */
 export class OpenPhrase extends Watched<number> {
   private readonly isDoublePress = watchDoublePresses();
 

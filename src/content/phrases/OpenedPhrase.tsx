@@ -26,7 +26,7 @@ interface OpenedPhraseProps extends PhraseWrapperProps {
   colors: PhraseColors;
 }
 
-/** What the patient is to hear, and what else can be done with it. */
+/** The open part of a phrase: its translation and the actions for it. */
 export function OpenedPhrase(props: OpenedPhraseProps) {
   const { localizedPhrase, targetVariant, sourceVariant, colors } = props;
   const player = useRef<TranslationPlayer>(null);

@@ -34,7 +34,7 @@ interface PhraseLineProps extends PhraseWrapperProps {
 
 const MARK_SIZE = 18;
 
-/** The phrase in the user's language: the part that is always there. */
+/** The phrase in the user's language, which is always visible. */
 export function PhraseLine(props: PhraseLineProps) {
   const { localizedPhrase, isDisabled, colors, isTutorial } = props;
   const { id, variants, instructionVariants } = localizedPhrase;

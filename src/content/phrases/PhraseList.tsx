@@ -44,7 +44,7 @@ import { usePhraseListEvents } from "./usePhraseListEvents";
 import { useSteadyRows } from "./useSteadyRows";
 import { useUnderstandPhrases } from "./useUnderstandPhrases";
 
-/** How far beyond its edges a list is drawn. A fling needs room; a search draws all of it anew for each letter. */
+/** How far beyond its edges a list is drawn. More for fast scrolling, less in a search, which redraws it at each letter. */
 const drawDistance = { browse: target === "web" ? 500 : 250, search: 200 };
 
 const noRows = { rows: [] as PhraseListItem[], outsideIds: new Set<number>() };
@@ -103,7 +103,7 @@ export function PhraseList(props: PhraseListProps) {
   });
   const shownPhrases = useRef(phrases);
   useEffect(() => {
-    // The same phrases in a new list change nothing for the reader, with or without a survey among them.
+    // A new list with the same phrases doesn't close the open one. The survey's row doesn't count.
     const isSame = sameData(withoutSurvey(shownPhrases.current), withoutSurvey(phrases));
     shownPhrases.current = phrases;
     if (isSame) return;
@@ -166,7 +166,7 @@ export function PhraseList(props: PhraseListProps) {
           renderItem={renderRow}
           CellRendererComponent={ListCell}
           keyExtractor={getRowKey}
-          // A kind of its own keeps the open phrase drawn, and speaking, when it is scrolled out of sight.
+          // With a type of its own, the open phrase stays mounted and keeps playing when it is scrolled out of sight.
           getItemType={(item) => (isOpen(item, openPhrase) ? "open" : getRowKind(item))}
           keyboardShouldPersistTaps="handled"
           onTouchStart={Keyboard.dismiss}

@@ -18,7 +18,7 @@ interface PhraseListAddToPlaylistItemProps {
   /** In the user's language. */
   label: PhraseTranslation;
   isInPlaylist: boolean;
-  /** It is on its way in or out. */
+  /** The phrase is being added or removed. */
   busy?: boolean;
   onPress: () => void;
   specificColorTheme?: `${ColorThemeType}`;
@@ -26,7 +26,7 @@ interface PhraseListAddToPlaylistItemProps {
 
 const ICON_SIZE = 25;
 
-/** A phrase that is put into a playlist, or taken out, with one press. */
+/** A phrase with a switch that adds it to a playlist or removes it. */
 export function PhraseListAddToPlaylistItem({
   label,
   isInPlaylist,

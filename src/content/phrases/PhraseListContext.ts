@@ -6,7 +6,7 @@ import type { UnderstandLabels } from "#/texts/translationsSection";
 import type { OpenPhrase } from "./OpenPhrase";
 import type { TranslationUse } from "./translationUse";
 
-/** What a row can tell its list. */
+/** The callbacks that rows get from their list. */
 export interface PhraseListEvents {
   onToggleExpand: (labelId: number) => void;
   onToggleInPlaylist: (labelId: number) => void;
@@ -23,7 +23,7 @@ export interface PhraseListEvents {
   ) => void;
 }
 
-/** What all rows of a list share. */
+/** Shared by all rows of a list. */
 interface PhraseListChannel {
   openPhrase: OpenPhrase;
   events: PhraseListEvents;

@@ -9,7 +9,7 @@ export interface PhraseListProps {
   phrases: PhraseListItem[];
   /** The screen's in-list search is open. */
   isSearchActive?: boolean;
-  /** What the library has for the text typed over the list. */
+  /** Matches from the whole library for the text in the list's search field. */
   searchResults?: ListPhraseSearch;
   newPhraseIds?: readonly number[];
   phraseListHeaderComponent?: ReactElement | ComponentType;

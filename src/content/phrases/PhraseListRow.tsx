@@ -53,7 +53,7 @@ function PhraseInList({ phrase }: { phrase: PhrasePair }) {
       targetPhrase={targetTranslation}
       expanded={isOpen}
       isNewPhrase={list.newPhraseIds.has(labelId)}
-      // The answer is what an evaluation asks for, whatever the user's settings say.
+      // Evaluation phrases need the replies, even if the user has switched them off.
       showReplies={areRepliesWanted || (sourceTranslation.isEvaluationPhrase && isInOrganization)}
       showEvaluationInfo={isInOrganization}
       localizedUnderstandPhrase={understandPhrases?.sourceUnderstandLabel}

@@ -9,7 +9,7 @@ import { PlayDisc, StopDisc } from "./playDiscs";
 import type { TargetTranslationProps } from "./TargetTranslationProps";
 import { TranslationLine, TranslationText } from "./TranslationLine";
 
-/** The patient's side of a phrase: what they read and hear. */
+/** A phrase's translation, for the patient to read and hear. */
 export function TargetTranslation(props: TargetTranslationProps) {
   const { targetVariant, stopAutoplay = false } = props;
   const isAutoplayOn = useAppSelector(selectAutoplayPhrases);

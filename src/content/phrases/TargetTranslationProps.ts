@@ -6,15 +6,15 @@ import type { TranslationUse } from "./translationUse";
 
 export interface TargetTranslationProps {
   phraseId: number;
-  /** The verified wording; without it a machine translates. */
+  /** The verified translation. Without it the phrase is translated by a machine. */
   targetVariant?: TranslationVariant;
   sourceVariant?: TranslationVariant;
   /** Consent is asked before the recording is played. */
   sensitiveWarning: boolean;
-  /** Never plays by itself. */
+  /** Disables automatic playback. */
   stopAutoplay?: boolean;
   colors: PhraseColors;
-  /** Gets the player of what is heard, while there is one. */
+  /** Set to the translation's player while there is one. */
   player: RefObject<TranslationPlayer | null>;
   onPhraseStopPlaying?: (phraseId: number) => void;
   onTranslationUsed: (use: TranslationUse) => void;

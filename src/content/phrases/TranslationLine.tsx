@@ -8,11 +8,11 @@ import { useAppSelector } from "#/state/storeAccess";
 
 interface TranslationLineProps {
   children: ReactNode;
-  /** A press anywhere plays and stops, as the button at the end does. */
+  /** Called for a press anywhere on the line, like the button at its end. */
   onPress?: () => void;
 }
 
-/** The sentence for the patient, with what plays it. */
+/** The patient's sentence with its play button. */
 export function TranslationLine({ children, onPress }: TranslationLineProps) {
   return (
     // For fingers only: screen readers and keyboards have the button inside.
@@ -32,9 +32,9 @@ export function TranslationLine({ children, onPress }: TranslationLineProps) {
 interface TranslationTextProps {
   children: string;
   color: string;
-  /** Off for what the app itself says in place of a translation. */
+  /** False for the app's own messages that replace a translation. */
   isForPatient?: boolean;
-  /** It came by itself, and no voice says it. */
+  /** Read out by screen readers, since it has no voice of its own. */
   isAnnounced?: boolean;
 }
 

@@ -2,7 +2,7 @@ import { showDialog } from "#/platform/dialog";
 import type { AppTextKey } from "#/texts/AppTextKey";
 import { textNow } from "#/texts/eventTexts";
 
-/** Tells in a dialog why something looks different from the rest. */
+/** Creates a function that opens a dialog with an explanation. */
 const explain = (title: AppTextKey, message: AppTextKey) => () =>
   showDialog({ title: textNow(title), message: textNow(message), cancelable: true });
 

@@ -1,6 +1,6 @@
 import type { TargetGender } from "#/services/records";
 
-/** Without a wording for the patient's gender, the one that fits most people. */
+/** Used in this order if there is no variant for the patient's gender. */
 const fallbacks: TargetGender[] = ["Neutral", "Masculine", "Feminine"];
 
 export function getGenderedVariant<Variant extends { type: TargetGender }>(

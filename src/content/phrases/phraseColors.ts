@@ -5,14 +5,14 @@ import { theme } from "#/design/tokens/theme";
 export interface PhraseColors {
   background: string;
   text: string;
-  /** Of what stands beside the sentence itself. */
+  /** For secondary texts beside the sentence. */
   paleText: string;
   icon: string;
   pressedIcon: string;
   alert: string;
 }
 
-/** What people verified stands on a dark ground, what a machine translated on a light one. */
+/** Verified translations have a dark background, machine translations a light one. */
 export function getPhraseColors({ content }: ColorTheme, isVerified: boolean): PhraseColors {
   const { dark, brightest } = content.backgroundColor;
   if (isVerified)

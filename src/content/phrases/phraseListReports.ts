@@ -22,16 +22,16 @@ import type { PhraseListItem } from "../phrasePairs";
 import { findPhraseRow, getSearchListIndex } from "./phraseListRows";
 import type { TranslationUse } from "./translationUse";
 
-/** What is told with every use of a phrase of this list. */
+/** Added to the analytics events of all phrases in this list. */
 export interface PhraseListLogInfo {
   searchQuery?: string;
   playlistId?: number;
   contentGroup?: LoggedContentGroup;
-  /** The list shows earlier finds: only what is played counts as a use. */
+  /** The list shows recent searches. Then only playing a phrase is logged, not opening it. */
   isRecentSearch?: boolean;
 }
 
-/** The list as it is at the moment of the use. */
+/** The list's state when a phrase is used. */
 export interface UsedPhraseList {
   rows: readonly PhraseListItem[];
   outsideIds: ReadonlySet<number>;
@@ -99,7 +99,7 @@ export function reportOpenedPhrase(
   addTranslationEvent({ labelId, ...languages }).catch(() => {});
 }
 
-/** Writes what was said into the session log; a reply with the phrase that it answers. */
+/** Logs a played phrase or reply in the session log. */
 export function reportTranslationUse(
   list: UsedPhraseList,
   { phraseId, sourceText, targetText, translationMethod }: TranslationUse,

@@ -1,6 +1,6 @@
 import type { PhraseListItem, PhrasePair } from "../phrasePairs";
 
-/** What the library-wide search found for the text typed over a list. */
+/** Matches from the whole library for the text in a list's search field. */
 export interface ListPhraseSearch {
   phrases: PhrasePair[];
   isSearching: boolean;
@@ -19,7 +19,7 @@ const idsOf = (items: readonly PhraseListItem[]) =>
   items.flatMap((item) => (isPhrase(item) ? [item.sourceTranslation.id] : []));
 const noIds: ReadonlySet<number> = new Set();
 
-/** The list's own phrases, and under a heading of their own those found elsewhere. */
+/** The list's own phrases, followed by the matches from elsewhere under a heading. */
 export function buildPhraseListRows(
   phrases: PhraseListItem[],
   search: ListPhraseSearch | undefined,
@@ -61,7 +61,7 @@ export function getRowKey(item: PhraseListItem): string {
   return `phrase_list_${item.sourceTranslation.id}`;
 }
 
-/** Rows of one kind are drawn in place of each other while the list scrolls. */
+/** The list recycles rows of the same type while it scrolls. */
 export function getRowKind(item: PhraseListItem): string {
   if ("searchSection" in item) return "heading";
   if ("searchSurvey" in item) return "survey";

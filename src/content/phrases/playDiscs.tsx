@@ -3,7 +3,7 @@ import type { IconProps } from "#/design/icons/Icon";
 
 const disc = "M18 0a18 18 0 1 0 0 36 18 18 0 0 0 0-36Z";
 
-/** A full disc in one colour, through which the ground shows as the sign. */
+/** Draws a filled disc with the sign cut out. */
 const drawDisc = (sign: string) =>
   function Disc({ width = 36, height = 36, color }: IconProps) {
     return (

@@ -1,6 +1,6 @@
 import type { TranslationMethod } from "#/session_log/sessionLogEntries";
 
-/** A sentence that was said aloud: of a phrase to the patient, of a reply to the staff. */
+/** A sentence that was played: a phrase for the patient, or a reply for the staff. */
 export interface TranslationUse {
   phraseId: number;
   sourceText: string;

@@ -17,7 +17,7 @@ const evaluation = (id: number) => ({ id, isEvaluationPhrase: true, variants: [{
 const pair = (id: number) => ({ sourceTranslation: { id } }) as PhrasePair;
 const culture = (languageCode: string, id: number) => ({ languageCode, id });
 
-it("tells each opened phrase once, with its own evaluation, and as part of the list only if it is", () => {
+it("reports each opened phrase once, with its own evaluation, and with the list only if it belongs to it", () => {
   vi.useFakeTimers({ now: 1000 });
   const state = {
     settings: { userLocale: "en-US", activeTargetLocale: "sv-SE", targetGender: "Feminine" },

@@ -30,7 +30,7 @@ interface ListInUse {
   onToggle: (labelId: number) => void;
 }
 
-/** What rows report, led to where it belongs. The record stays the same, so that no row is redrawn for it. */
+/** The callbacks for the rows of a list. They never change, so that they don't cause redraws. */
 export function usePhraseListEvents(inUse: ListInUse) {
   const { openId } = inUse;
   const evaluation = useEvaluationPhrase(openId);
@@ -53,7 +53,7 @@ type Events = PhraseListEvents & {
 };
 
 function createReporter() {
-  // Told before any row can report.
+  // Set in an effect, before a row can call them.
   let now!: ListInUse & { evaluation: EvaluationPhrase };
   const events: Events = {
     onToggleExpand: (labelId) => now.onToggle(labelId),

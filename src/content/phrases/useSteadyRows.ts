@@ -5,14 +5,14 @@ type ListRef<Item> = RefObject<FlashListRef<Item> | null>;
 
 function createSteadyRows<Item>(list: ListRef<Item>) {
   let kept: { index: number; y: number } | undefined;
-  /** The row that was opened, and where the list stands as far as this code knows. */
+  /** The opened row, and the last scroll offset that was set here. */
   let opened: { index: number; offset: number } | undefined;
   const keep = (index: number | undefined) => {
     const y = index === undefined ? undefined : list.current?.getLayout(index)?.y;
     kept = index === undefined || y === undefined ? undefined : { index, y };
   };
 
-  /** How far down the list must stand for the opened row to be seen, from its beginning if it is too long. */
+  /** The scroll offset at which the opened row is visible, or its beginning if it is too long. */
   function findOffsetOfOpened(rows: FlashListRef<Item>, offset: number): number {
     const layout = opened && rows.getLayout(opened.index);
     if (!opened || !layout) return offset;
@@ -53,8 +53,8 @@ function createSteadyRows<Item>(list: ListRef<Item>) {
 }
 
 /**
- * Keeps a row where it stands on screen while rows above it change their height: the row that was tapped
- * when another one closes, and otherwise the first one in sight. A row that opens comes wholly into view.
+ * Keeps a row in its place on the screen when rows above it change their height: the tapped row when another one closes,
+ * otherwise the first visible one. Scrolls an opened row fully into view.
  */
 export function useSteadyRows<Item>(list: ListRef<Item>) {
   return useMemo(() => createSteadyRows(list), [list]);

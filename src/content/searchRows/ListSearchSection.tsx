@@ -16,7 +16,7 @@ interface ListSearchSectionProps {
   failed?: boolean;
 }
 
-/** The heading over a part of the search results, with what became of its search. */
+/** The heading of a group of search results, with the state of its search. */
 export function ListSearchSection(props: ListSearchSectionProps) {
   const { section, empty, loading, failed } = props;
   const ownTitle = section === "current" ? "listSearch_inThisList" : "listSearch_otherMatches";

@@ -19,7 +19,7 @@ interface PillIconProps {
 
 const profileColors = { primary: theme.primary, secondary: atomColors.R80LmrRedDark };
 
-/** A round choice. */
+/** A round button that can be selected. */
 export function PillIcon(props: PillIconProps) {
   const { icon: PillDrawing, selected, colorProfile = PillIconColorProfile.Primary } = props;
   const { isTablet } = useMediaQueries();
@@ -31,7 +31,7 @@ export function PillIcon(props: PillIconProps) {
       role="button"
       aria-label={props.accessibilityLabel}
       aria-pressed={selected}
-      // React Native has no "pressed": phones tell it this way.
+      // React Native ignores `aria-pressed`.
       aria-selected={selected}
       onPress={props.onPress}
       style={({ pressed }) => [

@@ -13,10 +13,10 @@ import { withinLimit } from "#/platform/scheduling/withinLimit";
 /** Time for a screen reader to finish reading out the button. */
 export const SCREEN_READER_WAIT_MS = 1500;
 
-/** For both tries together, since a patient waits. What comes later is on the device by the next press. */
+/** For both attempts together, since a patient is waiting. A late sound is stored for the next press. */
 export const LONGEST_FETCH_MS = 8000;
 
-/** What the player needs of the world, for one recording. */
+/** What the player needs from its environment, for one recording. */
 export interface SoundMeans {
   voice: Pick<Voice, "take">;
   /** Plays the file on the device, to its end. */
@@ -53,7 +53,7 @@ export class PhraseSoundPlayer implements TranslationPlayer {
   readonly #latest = createLatestOnly();
   readonly #means: SoundMeans;
   #events: SoundEvents = {};
-  /** Looked up ahead, so that a press is heard at once. */
+  /** Checked in advance, so that a press plays the sound at once. */
   #isKept = false;
   #wasAskedFor = false;
   readonly #isDoublePress = watchDoublePresses();
@@ -152,14 +152,14 @@ export class PhraseSoundPlayer implements TranslationPlayer {
     this.#giveUp();
   }
 
-  /** Asks again after a failure, which is often the only one. */
+  /** Repeats the request once after a failure. */
   async #fetch(isCurrent: () => boolean): Promise<FetchedSound> {
     const fetched = await this.#means.fetch();
     return fetched.outcome === "failed" && isCurrent() ? this.#means.fetch() : fetched;
   }
 
   #giveUp(): void {
-    // Also ends the second try, which the next press would else have to wait for.
+    // Also cancels the second attempt, or the next press would have to wait for it.
     this.leave();
     this.#means.alertFailure(this.#wasAskedFor);
   }

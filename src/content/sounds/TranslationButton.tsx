@@ -23,7 +23,7 @@ interface TranslationButtonProps extends SoundEvents {
   /** Consent is asked before the phrase is played for the first time. */
   sensitiveWarning?: boolean;
   playOnMount?: boolean;
-  /** Dark on a light ground. */
+  /** Uses dark colours for a light background. */
   isReply?: boolean;
   colorTheme?: ColorTheme;
   playIcon?: Icon;

@@ -34,7 +34,7 @@ const sound = (soundChecksum = "es102f"): PhraseSound => ({
   variant: { type: "Feminine", text: "", soundChecksum },
 });
 
-it("asks for a recording by its own form, once for all who want it", async () => {
+it("requests a recording by its variant, once for concurrent calls", async () => {
   answers = {
     "backend.test": () => new Response(address),
     "sounds.test": () => new Response("sound"),

@@ -28,7 +28,7 @@ export type FetchedSound =
   /** `hold`: only the device has no room for it, and it can still be played now. */
   | { outcome: "failed"; error: unknown; hold?: () => Promise<void> };
 
-/** Where the recording lies once it is on the device. */
+/** The recording's path on the device. */
 export const getSoundPath = ({ soundChecksum }: TranslationVariant): string =>
   `${soundDirectory}/${soundChecksum}`;
 
@@ -47,7 +47,7 @@ function refusePage({ status, headers }: ResponseHead): void {
     throw new TypeError("A page came for a sound");
 }
 
-/** A phone waits for ever on a connection that has died. */
+/** Without a limit, phones would wait for ever on a dead connection. */
 const HOLD_LIMIT_MS = 10_000;
 
 async function download(
@@ -66,7 +66,7 @@ async function download(
       ? { outcome: "none" }
       : { outcome: "failed", error: new Error(`Address ${answer.why}: ${answer.status ?? ""}`) };
   }
-  // Ordinary file storage refuses browsers that first ask whether they may send headers of their own.
+  // With custom headers browsers send a preflight request, which ordinary file storage refuses.
   const headers: Record<string, string> = isWebBuild
     ? {}
     : { "App-Version": appVersion, ukey: await getApiHeaderHashToken(question) };

@@ -10,7 +10,7 @@ const draw = (text?: string) => (
   </Announced>
 );
 
-it("keeps a failure from an open microphone, and has it read once that has closed", () => {
+it("reads out a failure only after the microphone has closed", () => {
   const view = render(draw());
   let stopListening = () => {};
   act(() => {

@@ -5,17 +5,17 @@ import { audioMode } from "#/platform/audioMode";
 import { useWatched } from "#/platform/Watched";
 
 interface AnnouncedProps extends ViewProps {
-  /** What is read out, as it comes and whenever it changes. Undefined while there is nothing to say. */
+  /** Read out when it appears and whenever it changes. Undefined if there is nothing to read. */
   text: string | undefined;
-  /** Something went wrong, or waits for the user: what is being read is broken off for it. */
+  /** For errors and questions: interrupts what the screen reader is reading. */
   isUrgent?: boolean;
 }
 
 /**
- * Shows what happened by itself, and lets those hear of it who don't see it. Never into an open microphone, which
- * would take it for somebody's words: what is urgent is read once the microphone has closed, if it still stands there.
+ * Shows a message that the user hasn't asked for, and has it read out by screen readers. While the microphone is open
+ * nothing is read, since it would be recorded as speech. Urgent messages are read afterwards if they are still shown.
  *
- * Browsers read what changes inside a view that was there before, so one that isn't urgent stays when it is empty.
+ * Browsers only read changes inside an existing view, so a view that isn't urgent has to stay mounted when it is empty.
  */
 export function Announced({ text, isUrgent = false, ...view }: AnnouncedProps) {
   const isHeldBack = useIsHeldBack(text);
@@ -26,7 +26,7 @@ export function Announced({ text, isUrgent = false, ...view }: AnnouncedProps) {
   if (isHeldBack) return <View {...view} aria-live="off" />;
   return (
     <View
-      // What is urgent is read as its view comes.
+      // Urgent messages are read when their view is mounted.
       key={isUrgent ? "urgent" : undefined}
       {...view}
       role={isUrgent ? "alert" : "status"}

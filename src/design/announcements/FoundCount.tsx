@@ -7,7 +7,7 @@ import { Announced } from "./Announced";
 /** Waits until the user has stopped typing. */
 const CALM_MS = 800;
 
-/** Says how much a search has found, for those who don't see the list change. Nothing to say while it is undefined. */
+/** Has the number of search results read out by screen readers. `count` is undefined while a search runs. */
 export function FoundCount({ count }: { count: number | undefined }) {
   const results = useAppText("search_resultsHeader");
   const [settled, setSettled] = useState<number>();

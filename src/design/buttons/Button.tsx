@@ -41,7 +41,7 @@ export interface ButtonProps {
   fontSizeMultiplier?: number;
   disabled?: boolean;
   loading?: boolean;
-  /** A promise given back keeps the button from being pressed again until it settles. */
+  /** If it returns a promise, further presses are ignored until that settles. */
   onPress?: () => unknown;
   pressableStyle?: StyleProp<ViewStyle>;
   textStyle?: StyleProp<TextStyle>;
@@ -131,7 +131,7 @@ export function Button({
             {text ? (
               <AppTextBoldPrimary
                 fontSizeMultiplier={labelSize}
-                // Rather smaller letters than a broken word.
+                // Shrinks the text instead of breaking a word.
                 adjustsFontSizeToFit
                 style={[styles.label, { color }, ButtonIcon ? styles.besideIcon : null, textStyle]}
               >

@@ -68,7 +68,7 @@ export function LanguageButton(props: LanguageButtonProps) {
     <AppTextBoldSecondary
       fontSizeMultiplier={0.9}
       numberOfLines={textScale > 1.3 && !isLowScreen ? 2 : 1}
-      // Rather smaller letters than "European …", which could be either of two languages.
+      // Shrinks the text, since a shortened "European …" could be several languages.
       adjustsFontSizeToFit
       minimumFontScale={0.85 / textScale}
       style={[styles.name, { color }]}

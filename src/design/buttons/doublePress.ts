@@ -1,8 +1,8 @@
 const DOUBLE_PRESS_MS = 300;
 
 /**
- * For what a second press takes back: gives the question, to be asked at each press, whether it is only the
- * other half of a double press.
+ * For actions that a second press would undo or repeat. Returns a function that tells at each press whether it belongs
+ * to a double press.
  */
 export function watchDoublePresses(): (what?: unknown) => boolean {
   let last = { what: undefined as unknown, at: -Infinity };

@@ -1,5 +1,5 @@
-/** For controls without a margin around their text: a pointer pales them instead of shading their box. */
+/** For controls without padding: on hover they fade instead of getting a darker background. */
 export const flushControl = { dataSet: { flush: true } } as object;
 
-/** For the one of several controls that is in force, where a press does nothing: a pointer doesn't shade it. */
+/** For the selected one of several controls, which can't be pressed: it has no hover style. */
 export const currentControl = { dataSet: { current: true } } as object;

@@ -1,2 +1,2 @@
-/** For controls that reach an edge or another one: the keyboard's ring stands inside, where nothing cuts it. */
+/** For controls at an edge or next to another one: draws the focus ring inside, where it isn't cut off. */
 export const insideRing = { dataSet: { ring: "inside" } } as object;

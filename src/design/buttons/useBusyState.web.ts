@@ -1,7 +1,7 @@
 import { type RefObject, useLayoutEffect } from "react";
 import type { View } from "react-native";
 
-/** React Native's web layer would disable the button itself, and browsers take the focus from such a one. */
+/** React Native's web layer would disable the button, and a disabled button loses the focus. */
 export function useBusyState(button: RefObject<View | null>, isBusy: boolean) {
   useLayoutEffect(() => {
     const element = button.current as unknown as HTMLButtonElement | null;

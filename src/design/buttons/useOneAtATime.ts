@@ -1,8 +1,8 @@
 import { useCallback, useRef, useState } from "react";
 
 /**
- * Runs one action at a time. A button, the return key and a second press share the guard, so that nothing
- * is sent twice; the flag for the button's look follows a moment later.
+ * Runs one action at a time, so that a second press or the return key doesn't send a request twice. `busy` is for the
+ * button's look.
  */
 export function useOneAtATime() {
   const isRunning = useRef(false);

@@ -65,7 +65,7 @@ export function Pill(props: PillProps) {
       role="button"
       aria-label={label}
       aria-pressed={selected}
-      // React Native has no "pressed": phones tell it this way.
+      // React Native ignores `aria-pressed`.
       aria-selected={selected}
       {...accessibilityProps}
       onPress={onSelected}

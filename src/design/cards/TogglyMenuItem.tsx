@@ -20,7 +20,7 @@ export function TogglyMenuItem(props: TogglyMenuItemProps) {
   const Title = isCard ? AppTextSecondary : AppTextBoldSecondary;
   return (
     <View style={[menuItemStyles.menuItem, isCard ? styles.card : styles.row]}>
-      {/* In large letters it wraps: whoever agrees to something has to read all of it. */}
+      {/* Wraps instead of being cut off, since the user must be able to read all of it. */}
       <Title style={[styles.title, isCard && styles.onCard, disabled && styles.disabled]}>
         {text}
       </Title>

@@ -6,7 +6,7 @@ interface NavigationFilledRightIconProps extends IconProps {
   backgroundColor?: string;
 }
 
-/** "There is more behind this." */
+/** Marks a control that opens another screen. */
 export function NavigationFilledRightIcon({
   width = 16,
   height = 16,

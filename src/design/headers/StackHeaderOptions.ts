@@ -1,7 +1,7 @@
 import type { ReactNode } from "react";
 import type { Icon } from "#/design/icons/Icon";
 
-/** What screens tell their header: with their registration, and with `setOptions` while shown. */
+/** Options of a screen's header, set in the table of screens or with `setOptions`. */
 export interface StackHeaderOptions {
   /** In place of the back button. */
   headerLeft?: (props: object) => ReactNode;

@@ -1,7 +1,7 @@
 import { useIsFocused } from "@react-navigation/native";
 import { StatusBar, type StatusBarProps } from "react-native";
 
-/** The status bar always looks as the screen in front wants it, whatever stays mounted under it. */
+/** Sets the look of the status bar while its screen has the focus. */
 export function StatusBarFocusAware(props: StatusBarProps) {
   return useIsFocused() ? <StatusBar {...props} /> : null;
 }

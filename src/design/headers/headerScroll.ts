@@ -6,8 +6,8 @@ import type { StackHeaderOptions } from "./StackHeaderOptions";
 import { getTitleOpacity, type Scrolled } from "./titleOpacity";
 
 /**
- * What the headers know of the content below them, by the key of its route. It stays out of the screen
- * options: those would draw the whole screen again with each step of scrolling.
+ * The scroll state of each screen, by its route's key. As a screen option it would redraw the whole screen while it
+ * scrolls.
  */
 const screens = new Map<string, Scrolled>();
 const headers = new Listeners();
@@ -17,7 +17,7 @@ function tell(key: string, news: Partial<Scrolled>): void {
   headers.tell();
 }
 
-/** How many parts of a screen tell its header something. What they told goes with the last of them. */
+/** How many components of a screen report its scroll state. It is removed with the last of them. */
 const tellers = new Map<string, number>();
 
 function beginTelling(key: string) {

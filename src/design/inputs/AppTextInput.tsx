@@ -24,7 +24,7 @@ import { UnderField } from "./UnderField";
 
 export interface AppTextInputProps extends TextInputProps {
   label?: string;
-  /** "box" is for signing in and up. */
+  /** "box" has a frame and is used for signing in and up, and in some sheets. */
   variant?: "line" | "box";
   isValid?: boolean;
   /** Forms pass false until the user first submits or leaves the field. */
@@ -122,7 +122,7 @@ export function AppTextInput(props: AppTextInputProps) {
           {...(showsInvalid ? { "aria-invalid": true } : null)}
           ref={input}
           value={value}
-          // A label at rest stands in its place.
+          // While the label isn't raised, it takes the placeholder's place.
           placeholder={hasFloatingLabel && !isRaised ? undefined : placeholder}
           placeholderTextColor={theme.text.pale}
           editable={!disabled}

@@ -7,13 +7,13 @@ import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenre
 
 const RESTING_HEIGHT = 10;
 const DURATION_MS = 150;
-/** By this `browserPage` finds it. */
+/** Lets the styles of `browserPage` select the label. */
 const mark = { dataSet: { floating: "" } } as object;
 
 interface FloatingLabelProps {
   text: string;
   color: string;
-  /** Over the typed text; else it lies in its place. */
+  /** Whether the label is above the text. Otherwise it is in the text's place. */
   isRaised: boolean;
   raisedHeight: number;
   spaceAtEnd: number;

@@ -4,7 +4,7 @@ import { theme } from "#/design/tokens/theme";
 
 interface SecretSwitchProps {
   textHidden: boolean;
-  /** Beside a text that stands below its label. */
+  /** Aligns the switch with the text of a "line" field. */
   isAtBottom: boolean;
   onToggle: () => void;
   accessibilityLabel?: string;

@@ -11,7 +11,7 @@ interface UnderFieldProps {
   lengthColor: string;
 }
 
-/** What is wrong with the text at the left, how long it is at the right. */
+/** The line below a field: the error message at the left, the text's length at the right. */
 export function UnderField({
   message,
   messageColor,

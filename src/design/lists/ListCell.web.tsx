@@ -7,8 +7,8 @@ const listeners = new Map<Element, OnLayout>();
 let sizes: ResizeObserver | undefined;
 
 /**
- * The browser says how large a row has become. The view's own `onLayout` would ask it once more, for every row
- * and moments later: then the page has changed again and must be laid out anew for each answer.
+ * Observes the sizes of rows. The view's own `onLayout` measures each row again later, which forces the browser to
+ * calculate the page's layout each time.
  */
 const watch = () =>
   (sizes ??= new ResizeObserver((changes) => {

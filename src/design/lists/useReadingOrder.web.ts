@@ -6,7 +6,7 @@ const REST_MS = 100;
 
 const rowNumber = ({ dataset }: HTMLElement) => Number(dataset.row);
 
-/** Puts the rows in the page as they stand on screen, and says what they are. */
+/** Sorts the rows in the page by their place on the screen, and sets their roles. */
 function sortRows(list: HTMLElement): void {
   const rows = [...list.querySelectorAll<HTMLElement>("[data-row]")];
   const frame = rows[0]?.parentElement;
@@ -15,7 +15,7 @@ function sortRows(list: HTMLElement): void {
   else if (frame?.querySelector("[data-row] > [role=listitem]")) frame.setAttribute("role", "list");
   const sorted = [...rows].sort((one, other) => rowNumber(one) - rowNumber(other));
   if (sorted.every((row, place) => row === rows[place])) return;
-  // What is moved loses the focus: the others go around its row.
+  // Moving an element takes the focus from it, so the focused row stays and the others are moved.
   const focused = sorted.find((row) => row.contains(document.activeElement));
   const place = focused ? sorted.indexOf(focused) : 0;
   focused?.before(...sorted.slice(0, place));

@@ -27,9 +27,9 @@ interface CenteredModalProps {
   onAccept?: () => void;
   onCancel?: () => void;
   onClose?: () => void;
-  /** The back key; once the box is closing, it does nothing. */
+  /** Called for the back key, unless the box is already closing. */
   onBack?: () => void;
-  /** Off when it takes the place of another one. */
+  /** False if it replaces another popup. */
   fadesIn?: boolean;
   /** Fades it out without calling anything. */
   triggerCloseAnimation?: boolean;
@@ -72,7 +72,7 @@ export function CenteredModal({
     };
   }, []);
 
-  /** The first press decides. One that comes while the box fades in was meant for what it covers. */
+  /** Only the first press counts. Presses while the box fades in were meant for the screen below. */
   const close = (action?: () => void) => {
     if (!isOpen || fading.current !== undefined || triggerCloseAnimation) return;
     setPressClosing(true);

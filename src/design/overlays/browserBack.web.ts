@@ -1,4 +1,4 @@
-// The browser's back button closes what is open over a screen, as the back key of phones does.
+// Lets the browser's back button close sheets and dialogs, like the back key of phones.
 
 /** Marks the entry below the app's first one. Without it, going back from there would leave the page. */
 const floor = { belowFirstScreen: true };
@@ -16,12 +16,12 @@ const { history, navigation: entries } = window as Window & { navigation?: Entry
 const here = () => entries?.currentEntry ?? undefined;
 const onFloor = () => Boolean(history.state?.belowFirstScreen);
 
-/** Where the user is. Presses that are used otherwise lead back to it. */
+/** The current history entry. After a press that has closed something, the browser returns to it. */
 let home = here();
 let lastIndex = home?.index;
 let returning = false;
 
-/** Whose time each entry is from. */
+/** The session in which each entry was added. */
 const sessions = new Map<string, number>();
 let session = 0;
 
@@ -31,23 +31,23 @@ function settle() {
   if (home) sessions.set(home.key, session);
 }
 
-/** Another user has come, or the last one gone: the button passes over what was open until now. */
+/** Called at a sign-in and a sign-out, so that the button skips the former user's screens. */
 export function beginHistory(): void {
   session++;
   settle();
 }
 
-/** The app's own steps through its history are no presses of the button. */
+/** Set while the app itself moves through the history, which isn't a press of the button. */
 let isOwnStep = false;
 const go = history.go.bind(history);
 history.go = (steps) => {
   isOwnStep = true;
-  // There may be nothing to go to; the next press must count again.
+  // Reset after a while, since there may be no entry to move to.
   setTimeout(() => (isOwnStep = false), 1000);
   go(steps);
 };
 
-/** Goes back to where the user was, without anyone noticing. */
+/** Returns to the current entry without changing the screen. */
 function returnHome() {
   returning = true;
   setTimeout(() => (returning = false), 300);
@@ -55,7 +55,7 @@ function returnHome() {
   if (steps !== 0) go(steps);
 }
 
-/** Asks those who listen to the Escape key, which stands for the back key here. */
+/** Sends an Escape key event, which closes what is open. Tells whether something has handled it. */
 function isTaken(): boolean {
   const dialog = document.querySelector("dialog[open]");
   const request = dialog

@@ -20,7 +20,7 @@ const change = ({ state }: Player, to: Partial<ReturnType<typeof state.get>>) =>
 
 publishStore(store);
 
-it("shows how the player of the shown translation does, whatever others play", () => {
+it("shows the state of the shown translation's player, not of others", () => {
   const [first, second] = [createPlayer(), createPlayer()];
   change(first, { isPlaying: true });
   showTranslation({ activeTab: "translation", translationText: "uno" }, first);
@@ -36,7 +36,7 @@ it("shows how the player of the shown translation does, whatever others play", (
   hideTranslation();
 });
 
-it("ends with itself what it plays, and nothing else", () => {
+it("stops its own player when it closes, and no other", () => {
   const player = createPlayer();
   showTranslation({ activeTab: "translation" }, player);
   expect([playOrStopShown(), player.pressed]).toEqual([true, ["playOrStop"]]);

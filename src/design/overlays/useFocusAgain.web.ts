@@ -1,11 +1,11 @@
 import { useEffect, useRef, type RefObject } from "react";
 import type { View } from "react-native";
 
-/** The focus may also lie on what has just been taken out of reach. */
+/** The focused element may have become inert. */
 const isFocusLost = () =>
   document.activeElement === document.body || !!document.activeElement?.closest("[inert]");
 
-/** A view that comes back into reach gives the focus to the control that had it last, such as the one that led away. */
+/** When a view can be used again, focuses the control that had the focus last. */
 export function useFocusAgain(view: RefObject<View | null>, isInReach: boolean): void {
   const last = useRef<HTMLElement>(undefined);
   useEffect(() => {

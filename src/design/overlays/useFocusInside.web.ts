@@ -100,7 +100,7 @@ export function useFocusInside(layer: RefObject<View | null>, enabled = true): v
         document.removeEventListener("keydown", onKeyDown, { capture: true });
         document.removeEventListener("focusin", onFocusIn);
       }
-      // One sheet often opens the next and goes: the focus then belongs to who opened the first.
+      // If this layer was opened by another one that has closed, the focus returns to the control that opened the first.
       for (const other of layers) if (element.contains(other.opener)) other.opener = entry.opener;
       const isLost =
         document.activeElement === document.body || element.contains(document.activeElement);

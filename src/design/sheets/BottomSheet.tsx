@@ -26,7 +26,7 @@ export type SnapPoints = (string | number)[];
 
 export interface BottomSheetProps {
   children: ReactNode;
-  /** Called once the sheet has closed, whatever closed it. The owner then unmounts it. */
+  /** Called after the sheet has closed, for any reason. The owner then unmounts it. */
   onClose?: () => void;
   /** Called before `onClose` when a press beside the sheet closed it. */
   onCancel?: () => void;

@@ -4,11 +4,11 @@ import { useAppText } from "#/texts/appText";
 import { MessageScreen } from "./MessageScreen";
 
 interface LoadFailureProps {
-  /** Another try; none where it would lead nowhere. */
+  /** Undefined if trying again wouldn't help. */
   onRetry?: () => unknown;
 }
 
-/** In place of what couldn't be loaded. */
+/** Shown instead of content that couldn't be loaded. */
 export function LoadFailure({ onRetry }: LoadFailureProps) {
   const tryAgain = useAppText("tryAgain");
   return (

@@ -17,7 +17,7 @@ interface MessageScreenProps {
   children?: ReactNode;
 }
 
-/** A whole screen that has one thing to say, and what can be done about it. */
+/** A screen with a single message and its buttons. */
 export function MessageScreen({ picture, title, message, isAlert, children }: MessageScreenProps) {
   const { isLowScreen } = useMediaQueries();
   const words = (

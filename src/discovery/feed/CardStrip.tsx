@@ -9,11 +9,11 @@ interface CardStripProps extends ScrollViewProps {
   children: ReactNode;
 }
 
-/** The room beside the column of the page, over which strips run on to the edge of the window. */
+/** The space beside the page's column, which strips use up to the edge of the window. */
 export const useRoomBesidePage = (): number =>
   Math.max(0, (useMediaQueries().width - pageColumn.maxWidth) / 2);
 
-/** Cards side by side that run on beyond the edge. */
+/** A row of cards that scrolls sideways. */
 export function CardStrip({ gap, ...props }: CardStripProps) {
   const strip = useRef<ScrollView>(null);
   const room = useRoomBesidePage();

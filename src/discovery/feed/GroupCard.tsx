@@ -10,14 +10,14 @@ import { GroupPicture } from "./GroupPicture";
 
 interface GroupCardProps {
   group: ContentGroup;
-  /** What it holds. */
+  /** Such as "12 phrases". */
   countText?: string;
   pictureSize: number;
   style?: ViewStyle;
   pressedStyle: ViewStyle;
 }
 
-/** A content group by its name, what is said about it and its picture. */
+/** A card with a content group's name, description and picture. */
 export function GroupCard({ group, countText, pictureSize, style, pressedStyle }: GroupCardProps) {
   const navigation = useNavigation<AppNavigation>();
   const { displayName, secondaryText, squareImage } = group;

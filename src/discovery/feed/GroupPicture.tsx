@@ -3,7 +3,7 @@ import { StyleSheet, View } from "react-native";
 import { AppImage } from "#/design/images/AppImage";
 import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenreadersProps";
 
-/** A content group's picture beside its name. One that can't be fetched leaves no hole. */
+/** A content group's picture beside its name. Takes no space if it can't be loaded. */
 export function GroupPicture({ address, size }: { address?: string; size: number }) {
   const [failed, setFailed] = useState<string>();
   if (!address || address === failed) return null;

@@ -28,7 +28,7 @@ interface VerifiedPhrasesLoadingSectionProps {
   children: ReactNode;
 }
 
-/** Keeps a section's place on the very first load. */
+/** Placeholder for a section while content is loaded for the first time. */
 export function VerifiedPhrasesLoadingSection(props: VerifiedPhrasesLoadingSectionProps) {
   return props.loading ? <SectionSkeleton section={props.section} /> : props.children;
 }

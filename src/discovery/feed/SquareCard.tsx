@@ -63,13 +63,13 @@ interface SquareCardProps {
   position: number;
   width: number;
   height: number;
-  /** Of the texts. */
+  /** The scale of the texts. */
   scale: number;
   /** Unique in the whole page. */
   gradientId: string;
 }
 
-/** A collection as a picture in bright colours. */
+/** A collection as a card with a colourful picture. */
 export function SquareCard(props: SquareCardProps) {
   const { group, position, width, height, scale, gradientId } = props;
   const { type, displayName } = group;

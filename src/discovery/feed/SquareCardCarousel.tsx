@@ -4,7 +4,7 @@ import { useAppText } from "#/texts/appText";
 import { TitledList } from "../TitledList";
 import { selectSquareCardGroups } from "./feedGroups";
 
-/** All selected collections, those beyond the feed's few cards too. */
+/** The complete list of selected collections. */
 export function SquareCardCarousel() {
   return (
     <TitledList

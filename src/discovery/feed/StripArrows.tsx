@@ -1,6 +1,6 @@
 import type { StripArrowsProps } from "./StripArrowsProps";
 
-/** Fingers need none. */
+/** Touch screens need no arrows. */
 export function StripArrows(_props: StripArrowsProps) {
   return null;
 }

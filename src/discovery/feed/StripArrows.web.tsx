@@ -10,7 +10,7 @@ import type { StripArrowsProps } from "./StripArrowsProps";
 const SIZE = 40;
 const unfocusable = { tabIndex: -1 } as const;
 
-/** A mouse can't drag a strip along, so it gets arrows while it is over one. The keyboard brings cards into sight itself. */
+/** Arrows to scroll a strip with the mouse, which can't drag it. Shown on hover. The keyboard scrolls by focusing cards. */
 export function StripArrows({ strip }: StripArrowsProps) {
   const [shown, setShown] = useState({ left: false, right: false });
   useEffect(() => {

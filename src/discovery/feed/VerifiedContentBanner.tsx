@@ -8,7 +8,7 @@ import { useAppText } from "#/texts/appText";
 
 const heading = { role: "heading", "aria-level": 2 } as const;
 
-/** Says what sets these phrases apart. */
+/** Explains what verified phrases are. */
 export function VerifiedContentBanner() {
   return (
     <View style={styles.banner}>

@@ -18,7 +18,7 @@ import { VerifiedPhrasesSquareCardCarousel } from "./VerifiedPhrasesSquareCardCa
 import { VerifiedPhrasesTopSection } from "./VerifiedPhrasesTopSection";
 
 interface VerifiedPhrasesBrowseProps {
-  /** Told how far the feed is scrolled. */
+  /** Called with the feed's scroll offset. */
   onScroll?: (offset: number) => void;
   scrollEnabled?: boolean;
   /** Blank space below the last section. */
@@ -26,17 +26,17 @@ interface VerifiedPhrasesBrowseProps {
   scrollViewRef?: RefObject<ScrollView | null>;
 }
 
-/** Only the very first load shows that it is one: what is stored stands while newer content is fetched. */
+/** Whether content is loaded for the first time. Later the stored content is shown while newer content is fetched. */
 function selectIsContentLoading(state: RootState): boolean {
   const { isDataLoading, normalizedContentGroups } = selectContentGroupsState(state);
   const hasNoGroups = isDataLoading && Object.keys(normalizedContentGroups).length === 0;
-  // Without the choice for the feed the groups alone would leave its sections empty for a moment.
+  // The feed's sections also need the entry points, or they would be empty for a moment.
   return hasNoGroups || selectRawContentEntryPointsState(state).isDataLoading;
 }
 const selectAreHighlightsLoading = ({ contentHighlight }: RootState): boolean =>
   contentHighlight.isFetching && contentHighlight.contentHighlights.length === 0;
 
-/** What there is to discover before anything is searched for. */
+/** The feed that is shown until the user searches. */
 export function VerifiedPhrasesBrowse(props: VerifiedPhrasesBrowseProps) {
   const { onScroll, scrollEnabled = true, extraViewportHeight = 0, scrollViewRef } = props;
   const loading = useAppSelector(selectIsContentLoading);
@@ -65,7 +65,7 @@ export function VerifiedPhrasesBrowse(props: VerifiedPhrasesBrowseProps) {
   );
 }
 
-/** Two sections that stand closer together. */
+/** Two sections with a smaller gap between them. */
 function NewAndPopular({ isContentLoading }: { isContentLoading: boolean }) {
   const areHighlightsLoading = useAppSelector(selectAreHighlightsLoading);
   const hasHighlights = useAppSelector((state) => selectLatestContentHighlights(state).length > 0);

@@ -12,7 +12,7 @@ import {
 import { selectCollaborationGroups } from "./feedGroups";
 import { GroupCard } from "./GroupCard";
 
-/** What was made together with others. */
+/** Content that was made together with partners. */
 export function VerifiedPhrasesCollaborations() {
   const groups = useAppSelector(selectCollaborationGroups);
   const title = useAppText("collaborationSection_title");
@@ -29,7 +29,7 @@ export function VerifiedPhrasesCollaborations() {
   );
 }
 
-/** The playlists of all sections that the user can see, each once. */
+/** The number of visible playlists in all sections, without duplicates. */
 const countPlaylists = ({ sections }: ContentGroup, visible: ContentGroupsById): number =>
   new Set(
     sections

@@ -7,7 +7,7 @@ import { HighlightCard } from "../highlights/HighlightCard";
 import { selectLatestContentHighlights } from "../highlights/visibleHighlights";
 import { ViewAllButton } from "./ViewAllButton";
 
-/** The latest news, and the way to the rest. */
+/** The latest highlights, with a button for all of them. */
 export function VerifiedPhrasesHighlights() {
   const highlights = useAppSelector(selectLatestContentHighlights);
   const title = useAppText("discover");

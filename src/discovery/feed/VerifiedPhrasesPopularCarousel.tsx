@@ -18,7 +18,7 @@ const palettes = [
   { face: atomColors.T90Skobeloff, accent: atomColors.T100DeepJungle },
 ] as const;
 
-/** What others use. */
+/** Popular content. */
 export function VerifiedPhrasesPopularCarousel() {
   const groups = useAppSelector(selectPopularGroups);
   if (groups.length === 0) return null;

@@ -21,7 +21,7 @@ import { ViewAllButton } from "./ViewAllButton";
 
 const MOST_CARDS = 4;
 
-/** A choice of collections, each card as wide as its title needs. */
+/** Selected collections. Each card is as wide as its title needs. */
 export function VerifiedPhrasesSquareCardCarousel() {
   const groups = useAppSelector(selectSquareCardGroups).slice(0, MOST_CARDS);
   const title = useAppText("squareCardCarousel_title");

@@ -6,7 +6,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { selectTopSectionGroups } from "./feedGroups";
 import { GroupCard } from "./GroupCard";
 
-/** The first ways into the phrases. */
+/** The buttons at the top of the feed. */
 export function VerifiedPhrasesTopSection() {
   const groups = useAppSelector(selectTopSectionGroups);
   const { isLargeScreen } = useMediaQueries();

@@ -6,11 +6,11 @@ import { useAppText } from "#/texts/appText";
 import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
 
 interface ViewAllButtonProps {
-  /** Where the whole list stands. */
+  /** The screen with the complete list. */
   screen: "WhatsNew" | "SquareCardCarousel" | "RecentlyUsed";
 }
 
-/** At the end of a section's title: leads to the whole list. */
+/** The button beside a section's title, which opens the complete list. */
 export function ViewAllButton({ screen }: ViewAllButtonProps) {
   const openScreen = useOpenDiscoveryScreen();
   const label = useAppText("viewAll");

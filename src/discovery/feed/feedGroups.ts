@@ -6,7 +6,7 @@ import {
 } from "#/texts/contentEntryPointsSection";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 
-/** What a curated place offers, in its order: groups with a name and a screen of their own. */
+/** The groups of an entry point in order, without those that have no name or screen. */
 const selectGroupsOf = (
   key: ContentEntryPointKey,
   types: ContentGroup["type"][] = ["Playlist", "Area", "Branch"],

@@ -3,7 +3,7 @@ import { designSystemSizes } from "#/design/tokens/sizes";
 const GUTTER = designSystemSizes.layout.gutter;
 export const SQUARE_CARD_GAP = 8;
 const SIDE_PADDING = 16;
-/** So much of a card has to show, and to be hidden, for the strip to look as if it went on. */
+/** At least so much of the last card is visible, and as much is hidden, to show that the strip scrolls. */
 const PREVIEW = 16;
 const SMALLEST_HEIGHT = 160;
 const LARGEST_HEIGHT = 180;
@@ -23,7 +23,7 @@ export function getResponsiveCardSize(carouselWidth: number, cardCount: number):
 export const getCardWidth = (height: number, longestWord: number): number =>
   Math.min(LARGEST_WIDTH, Math.max(height, upToGrid(longestWord + 2 * SIDE_PADDING + 1)));
 
-/** Widens one card where otherwise the strip would seem to end at the edge of the screen. */
+/** Widens one card if the strip would otherwise seem to end at the edge of the screen. */
 export function getWidthsWithEdgePreview(
   widths: readonly number[],
   carouselWidth: number,
@@ -46,7 +46,7 @@ export function getWidthsWithEdgePreview(
   return widths.map((width, index) => (index === last.index ? Math.max(width, widened) : width));
 }
 
-/** Where the cards begin, for the strip to come to rest at. */
+/** The offsets of the cards, at which the strip stops scrolling. */
 export function getCardStarts(widths: readonly number[]): number[] {
   let start = 0;
   return widths.map((width) => {

@@ -6,7 +6,7 @@ import { hiddenFromScreenreadersProps } from "#/design/tokens/hiddenFromScreenre
 
 type Widths = Readonly<Record<string, number>>;
 
-/** What was measured once is known to every later strip, which then stands at once. */
+/** Measured widths, kept for later strips, which are then drawn without a delay. */
 const memory: { widths: Widths } = { widths: {} };
 
 function remember(key: string, width: number): Widths {
@@ -15,13 +15,13 @@ function remember(key: string, width: number): Widths {
 }
 
 interface WordWidths {
-  /** The longest of these words, or nothing while one of them isn't measured yet. */
+  /** Gives the width of the longest word. Undefined until all words are measured. */
   getLongest: (words: readonly string[]) => number | undefined;
   /** An invisible layer that measures the words. It has to be rendered. */
   layer: ReactNode;
 }
 
-/** How wide words are in the bold text of this size. */
+/** Measures words in bold text of this size. */
 export function useWordWidths(
   words: readonly string[],
   size: { fontSizeMultiplier: number; maxFontSizeMultiplier: number },

@@ -9,7 +9,7 @@ import {
 import { getHighlightDayLimit } from "./highlightRequests";
 import { selectContentHighlights } from "./visibleHighlights";
 
-/** What lists mark as new: the groups and phrases announced since then. */
+/** The groups and phrases that lists mark as new. */
 export function findNewContent(
   highlights: readonly ContentHighlight[],
   since: Date,

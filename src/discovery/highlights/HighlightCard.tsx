@@ -24,7 +24,7 @@ const groupKinds = {
   Branch: { label: "branch", color: atomColors.BR90SealBrown, borderRadius: 8 },
 } as const;
 
-/** One piece of news in the feed. */
+/** A highlight in the feed. */
 export function HighlightCard({ highlight }: { highlight: ContentHighlight }) {
   const { contentType, contentGroup } = highlight;
   const visibleGroup = useAppSelector((state) =>
@@ -72,7 +72,7 @@ function GroupCard({ highlight, kind, group, imageUrl }: GroupCardProps) {
   );
 }
 
-/** A group's own picture, or the library's where it has none. */
+/** A group's picture, or the library's if it has none. */
 export function GroupIcon(props: { imageUrl?: string; size: number; color: string }) {
   const { imageUrl, size, color } = props;
   const [failed, setFailed] = useState<string>();

@@ -18,7 +18,7 @@ import { askForHighlights, getHighlightDayLimit } from "./highlightRequests";
 
 const fetches = createLatestOnly();
 
-/** Stores what is new of late. A failure keeps what is stored; of several fetches the last one counts. */
+/** Fetches the latest highlights. After a failure the stored ones stay. Of concurrent fetches only the last one counts. */
 function* refreshHighlights({
   payload: { cultureCode },
 }: PayloadAction<{ cultureCode: string }>): SagaIterator<void> {
@@ -40,7 +40,7 @@ function* refreshHighlights({
   );
 }
 
-/** Keeps the announcements of new content up to date. */
+/** Keeps the highlights of new content current. */
 export function* contentHighlightsSaga(): SagaIterator<void> {
   yield takeEvery(fetchContentHighlights, safely(refreshHighlights));
   yield takeEvery(signOut, () => fetches.cancel());

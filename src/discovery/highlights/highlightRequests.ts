@@ -7,7 +7,7 @@ import { getRemoteConfigValue } from "#/services/remoteConfig";
 
 const CONTENT_HIGHLIGHT_DAY_LIMIT_FALLBACK = 100;
 
-/** For how many days content counts as new, and how many each further window covers. */
+/** How many days content counts as new. Older highlights are fetched in periods of the same length. */
 export const getHighlightDayLimit = (): number =>
   getRemoteConfigValue("whats_new_days_limit").asNumber() || CONTENT_HIGHLIGHT_DAY_LIMIT_FALLBACK;
 
@@ -20,7 +20,7 @@ const readHighlight: ReadRecord<ContentHighlight> = (record) => {
 
 const writeDay = (date: Date | undefined) => date && format(date, "yyyy-MM-dd");
 
-/** What was published from the first day to the last, both included; without a day on a side, all of that side. */
+/** Fetches the highlights from `start` to `end`, both included. Without one of them the period is open. */
 export const askForHighlights = (
   culture: Culture,
   packageKeys: readonly string[],

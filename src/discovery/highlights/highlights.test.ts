@@ -49,7 +49,7 @@ beforeEach(() => {
 
 const idsOf = (highlights: ContentHighlight[]) => highlights.map(({ id }) => id);
 
-it("announces only what the user can see, and gives the newest two a card", () => {
+it("shows only highlights with visible content, and the newest two as cards", () => {
   const group = (id: number, type: ContentGroup["type"]) => ({
     id,
     type,
@@ -92,12 +92,12 @@ it("announces only what the user can see, and gives the newest two a card", () =
   });
 });
 
-describe("a fetch of the news", () => {
+describe("a fetch of the highlights", () => {
   const ask = (cultureCode: string) => store.dispatch(fetchContentHighlights({ cultureCode }));
   const shown = () => idsOf(store.getState().contentHighlight.contentHighlights);
   const isFetching = () => store.getState().contentHighlight.isFetching;
 
-  it("keeps what is stored when it fails", async () => {
+  it("keeps the stored ones after a failure", async () => {
     ask("en-US");
     await backend.answer("packages=md", { body: [german] });
     ask("en-US");
@@ -106,7 +106,7 @@ describe("a fetch of the news", () => {
     expect([shown(), isFetching()]).toEqual([[7], false]);
   });
 
-  it("stores nothing of an answer that a newer one has overtaken", async () => {
+  it("ignores a response that arrives after a newer one", async () => {
     ask("en-US");
     await settle();
     ask("es-ES");

@@ -2,7 +2,7 @@ import { format } from "date-fns/format";
 import { isSameYear } from "date-fns/isSameYear";
 import { getDateFnsLocale } from "#/texts/dates";
 
-/** The day of an announcement, as short as it can be: "4 Mar", with the year only where it is another one. */
+/** The day of a highlight, such as "4 Mar". Contains the year if it isn't the current one. */
 export function getPublishedDay(
   publishDate: string,
   culture: string | undefined,

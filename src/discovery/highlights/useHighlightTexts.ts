@@ -8,7 +8,7 @@ export function useNewPhrasesText(count: number): string {
   return count === 1 ? one : fillPlaceholders(several, { phrase_count: count });
 }
 
-/** What an announcement is called: a group's or a language's name, or how many phrases are new. */
+/** A highlight's title: the name of a group or a language, or the number of new phrases. */
 export function useHighlightTitle(highlight: ContentHighlight): string {
   const newPhrases = useNewPhrasesText(highlight.phrases?.length ?? 0);
   const { contentType, contentGroup, language } = highlight;

@@ -6,7 +6,7 @@ import type { RootState } from "#/state/RootState";
 import { selectActiveCulture } from "#/texts/activeCulture";
 import { fetchContentHighlights } from "../contentHighlightSection";
 
-/** The first fetch has failed: there is no news at all, not even a day to go back from. */
+/** Whether the first fetch has failed, so that there are no highlights at all. */
 const selectAreHighlightsMissing = ({ contentHighlight }: RootState): boolean =>
   !contentHighlight.isFetching && contentHighlight.startDate === "";
 
@@ -15,7 +15,7 @@ function fetchHighlights(): void {
   dispatch(fetchContentHighlights({ cultureCode: selectActiveCulture(getState()) }));
 }
 
-/** Asks again for news that couldn't be fetched, whenever the user comes back to where they are shown. */
+/** Repeats a failed fetch of the highlights whenever the screen gets the focus. */
 export function useMissingHighlights() {
   useFocusEffect(
     useCallback(() => {

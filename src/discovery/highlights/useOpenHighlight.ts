@@ -4,7 +4,7 @@ import type { AppNavigation } from "#/routes/params";
 import type { ContentHighlight } from "#/services/records";
 import { useOpenDiscoveryScreen } from "../useOpenDiscoveryScreen";
 
-/** Leads to what is announced. */
+/** Returns a function that opens a highlight's content. */
 export function useOpenHighlight() {
   const navigation = useNavigation<AppNavigation>();
   const openScreen = useOpenDiscoveryScreen();

@@ -9,7 +9,7 @@ import { selectContentHighlightsRaw } from "../contentHighlightSection";
 export const selectContentHighlightPackageMembershipById = (state: RootState) =>
   state.contentHighlight.packageMembershipById;
 
-/** Of these phrases the ones that the packages let through, whatever their language. */
+/** The phrases that belong to the active packages, in any language. */
 function findVisiblePhrases(
   wanted: ReadonlySet<number>,
   translations: TranslationsState,
@@ -33,7 +33,7 @@ const isSameList = (a: unknown, b: unknown) =>
   a.length === b.length &&
   a.every((entry, index) => entry === b[index]);
 
-/** The announcements whose content the user can see, as they are stored. */
+/** The stored highlights whose content is visible. */
 export const selectContentHighlights = createSelector(
   [
     selectContentHighlightsRaw,
@@ -67,7 +67,7 @@ const hasCard = ({ contentType, contentGroup }: ContentHighlight): boolean =>
     ? contentGroup?.type !== "Module"
     : contentType === "Language" || contentType === "Phrases";
 
-/** The two newest that have a card of their own. */
+/** The two newest highlights, which have a card of their own. */
 export const selectLatestContentHighlights = createSelector(
   [selectContentHighlights],
   (highlights) => newestFirst(highlights.filter(hasCard)).slice(0, 2),

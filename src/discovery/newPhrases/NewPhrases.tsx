@@ -28,7 +28,7 @@ import { NewPhrasesPhraseRow } from "./NewPhrasesPhraseRow";
 
 export function NewPhrasesHoc() {
   const userLocale = useAppSelector(selectUserLocale);
-  // From an address it comes as text.
+  // A text if the screen was opened by its address.
   const { highlightId } = (useRoute().params ?? {}) as { highlightId?: number | string };
   const id = Number.parseInt(String(highlightId), 10);
   const highlight = useAppSelector((state) =>
@@ -42,7 +42,7 @@ export function NewPhrasesHoc() {
   );
 }
 
-/** Which announcements can be seen is known once the phrases are there too. */
+/** Whether the visible highlights are known. That requires the phrases. */
 const selectAreHighlightsKnown = (state: RootState): boolean =>
   !state.contentHighlight.isFetching && Object.keys(selectTranslations(state)).length > 0;
 
@@ -63,7 +63,7 @@ interface NewPhrasesProps {
   userLocale: string;
 }
 
-/** The phrases of one announcement, in one list or by their areas. */
+/** The phrases of a highlight, in one list or by area. */
 function NewPhrases({ highlight, userLocale }: NewPhrasesProps) {
   const navigation = useNavigation<AppNavigation>();
   const dispatch = useAppDispatch();

@@ -20,7 +20,7 @@ interface NewPhrasesAreaSectionProps {
   shadowStyle?: StyleProp<ViewStyle>;
 }
 
-/** An area's new phrases, which its heading folds away. */
+/** An area's new phrases. A press on the heading collapses them. */
 export function NewPhrasesAreaSection({ area, phrases, shadowStyle }: NewPhrasesAreaSectionProps) {
   const [isExpanded, setIsExpanded] = useState(true);
   const { dashboardButton } = useColorTheme("area");

@@ -8,7 +8,7 @@ interface AreaWithPhrases {
   highlightedPhrases: HighlightedPhrase[];
 }
 
-/** The phrases by their areas, in the order in which those first come up. One can stand in several. */
+/** Groups the phrases by area, in the order in which the areas first appear. A phrase can belong to several. */
 export function getAreasWithPhrases(
   phrases: readonly HighlightedPhrase[],
   visibleGroups: ContentGroupsById,

@@ -7,7 +7,7 @@ import { usePhraseCountText } from "#/texts/usePhraseCountText";
 import { TitledList } from "../TitledList";
 import { type RecentItem, useRecentItems } from "./useRecentItems";
 
-/** All that was used lately, the newest first. */
+/** The complete list of recently used content. */
 export function RecentlyUsed() {
   return (
     <TitledList

@@ -9,7 +9,7 @@ import { useRecentItems } from "./useRecentItems";
 
 const MOST_CARDS = 3;
 
-/** What was used last, within reach again. */
+/** The feed's section with recently used content. */
 export function RecentlyUsedPlaylists() {
   const items = useRecentItems();
   const maxWidth = useWidestCard();

@@ -17,7 +17,7 @@ const playlist = (id: number, imageUrl?: string) => ({
   imageUrl,
 });
 
-it("finds what was used under its own kind, and leaves out what can't be seen now", () => {
+it("finds items by type and id, and leaves out hidden ones", () => {
   const found = findRecentItems(
     [
       { type: "contentGroup", id: 7 },

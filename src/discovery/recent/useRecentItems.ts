@@ -36,7 +36,7 @@ interface Content {
   libraryItems: readonly YourLibraryItem[];
 }
 
-/** What can't be seen at present is left out, and comes back with its clinic or package. */
+/** Leaves out items that are hidden now. They return with their clinic or package. */
 export function findRecentItems(
   entries: readonly RecentlyUsedPlaylistEntry[],
   { groups, personalPlaylists, clinicPlaylists, libraryItems }: Content,
@@ -82,7 +82,7 @@ export interface RecentItem extends Omit<FoundRecentItem, "subtitleKey"> {
   onLongPress: () => void;
 }
 
-/** What was used last, the newest first, ready to be opened again. */
+/** The recently used items, newest first. */
 export function useRecentItems(): RecentItem[] {
   const navigation = useNavigation<AppNavigation>();
   const openScreen = useOpenDiscoveryScreen();

@@ -27,7 +27,7 @@ import { useShownRecentSearches } from "./useShownRecentSearches";
 import { SearchResults } from "./SearchResults";
 
 interface ActiveSearchProps {
-  /** The text of the screen around it. Without one the search has a field of its own. */
+  /** The query of the surrounding screen. Without it the search has its own field. */
   resultsQuery?: string;
   showRecentSearches?: boolean;
   showSearchSurvey?: boolean;
@@ -36,7 +36,7 @@ interface ActiveSearchProps {
   autoFocusSearchBar?: boolean;
 }
 
-/** Searches phrases and collections, once it is known in which languages. */
+/** The search for phrases and collections, shown once both languages are known. */
 export function ActiveSearchHoc(props: ActiveSearchProps) {
   const hasLanguages = useAppSelector(
     (state) => !!selectUserLocale(state) && !!selectTargetLocale(state),
@@ -125,7 +125,7 @@ function ActiveSearch(props: ActiveSearchProps & { phrases: PhrasePair[] }) {
   );
 }
 
-/** Where to begin when nothing was searched for yet. */
+/** Collections that are shown before the first search. */
 function DiscoverCollections({ addToPlaylistId }: { addToPlaylistId?: number }) {
   const groups = useAppSelector(selectDiscoverContentGroups);
   return (
@@ -150,7 +150,7 @@ function StartOfSearch({ isAdding }: { isAdding: boolean }) {
   );
 }
 
-/** The line under the search field while the feed below it is scrolled. */
+/** Shows a line under the search field while the feed is scrolled. */
 function useFeedEdge() {
   const opacity = useSharedValue(0);
   const style = useAnimatedStyle(() => ({ opacity: opacity.get() }));

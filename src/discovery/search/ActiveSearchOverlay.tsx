@@ -6,7 +6,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { fillPlaceholders, foundAppTextMatch, useAppText } from "#/texts/appText";
 import { ActiveSearchHoc } from "./ActiveSearch";
 
-/** The search over the tabs, which also fills playlists. */
+/** The search over the tabs, in which phrases can be added to a playlist. */
 export function ActiveSearchOverlay() {
   const navigation = useNavigation<AppNavigation>();
   const params = useRoute().params as RouteParams["GlobalActiveSearchOverlay"];

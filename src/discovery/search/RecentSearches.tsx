@@ -11,7 +11,7 @@ import { useAppText } from "#/texts/appText";
 
 const logInfo = { isRecentSearch: true };
 
-/** What was opened from earlier results, to be used again without typing. */
+/** Phrases and collections that were opened from earlier search results. */
 export function RecentSearches({ items }: { items: PhraseListItem[] }) {
   return (
     <PhraseList

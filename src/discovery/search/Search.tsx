@@ -7,7 +7,7 @@ import { useAppText } from "#/texts/appText";
 import { ActiveSearchHoc } from "./ActiveSearch";
 import { VerifiedPhrasesSearchContent } from "./VerifiedPhrasesSearchContent";
 
-/** The home of the verified phrases: what there is to discover, and the search over it. */
+/** The first screen of the verified phrases: the feed and the search. */
 export function Search() {
   const { closeMenu } = useDashboardSideMenu();
   useFocusEffect(useCallback(() => closeMenu, [closeMenu]));

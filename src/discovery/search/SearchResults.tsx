@@ -31,7 +31,7 @@ interface SearchResultsProps {
   rememberOpened: boolean;
 }
 
-/** What was found for the text: phrases and collections together, or the kind that its pill chooses. */
+/** The search results: phrases and collections together, or only the type of the selected pill. */
 export function SearchResults(props: SearchResultsProps) {
   const { search, footer, addToPlaylistId, showSearchSurvey, rememberOpened } = props;
   const { searchTerm, results, isAnswered, isLoading, source, pill } = search;
@@ -76,7 +76,7 @@ export function SearchResults(props: SearchResultsProps) {
         onContentGroupPressed={rememberGroup}
       />
     );
-  // Areas of the library never stand among phrases, so they can be all that was found.
+  // Areas are never mixed with phrases, so the mixed list may be empty although there are results.
   else if (groups.length > 0)
     body = (
       <ContentListView

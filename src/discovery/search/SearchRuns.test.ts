@@ -15,7 +15,7 @@ const find = (id: number, source: SearchScores["source"] = "intelligent_search")
   source,
 });
 
-/** Searches that end when the test says so. */
+/** Starts searches that the test ends. */
 function start() {
   const asked: { query: string; signal: AbortSignal; answer: (found?: SearchScores) => void }[] =
     [];
@@ -30,7 +30,7 @@ function start() {
   return { runs, asked, shownId };
 }
 
-test("of two searches only the newer one counts, whichever answers last", async () => {
+test("ignores the older one of two searches, even if it ends last", async () => {
   const { runs, asked, shownId } = start();
   const first = runs.update("pain", english);
   const second = runs.update("head", english);
@@ -43,7 +43,7 @@ test("of two searches only the newer one counts, whichever answers last", async 
   expect(runs.state.get().isLoading).toBe(false);
 });
 
-test("what was found shows until the next search ends, and nothing after the field was emptied", async () => {
+test("keeps the results until the next search ends, and clears them with the field", async () => {
   const { runs, asked, shownId } = start();
   const first = runs.update("pain", english);
   asked[0]!.answer(find(1));

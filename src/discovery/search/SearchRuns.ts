@@ -2,18 +2,18 @@ import { Watched } from "#/platform/Watched";
 import type { search, SearchCorpus } from "../searchEngine/search";
 import type { SearchScores } from "../searchEngine/searchOnDevice";
 
-/** A search of the open screen, in the languages it shows. */
+/** The searched content, with the languages in which the results are shown. */
 export interface ShownCorpus extends SearchCorpus {
   userLocale: string | undefined;
   targetLocale: string | undefined;
 }
 
 interface SearchRunsState {
-  /** What the last finished search found, and for which text. */
+  /** The results of the last finished search. */
   found?: SearchScores;
   query?: string;
   isLoading: boolean;
-  /** What answered the last search. Empty after the field was cleared. */
+  /** Where the last results came from. Empty after the field was cleared. */
   source: SearchScores["source"] | "";
 }
 
@@ -44,13 +44,13 @@ export class SearchRuns {
     this.set({ found, query, isLoading: false, source: found?.source ?? "" });
   }
 
-  /** The field was emptied. */
+  /** Called when the search field is cleared. */
   reset(): void {
     this.cancel();
     this.set({ ...atRest, found: undefined, query: undefined });
   }
 
-  /** Drops all answers, when the content has changed. */
+  /** Drops all cached results. Called when the content has changed. */
   forget(): void {
     this.answers = [];
     this.reset();
@@ -69,7 +69,7 @@ export class SearchRuns {
         answer.query.toLowerCase() === wanted &&
         answer.corpus.userLocale === corpus.userLocale &&
         answer.corpus.targetLocale === corpus.targetLocale &&
-        // The device has searched the content that was stored then.
+        // Results from the device are only valid for the content that was stored then.
         (answer.found.source === "intelligent_search" ||
           (answer.corpus.phrases === corpus.phrases &&
             answer.corpus.contentGroups === corpus.contentGroups)),

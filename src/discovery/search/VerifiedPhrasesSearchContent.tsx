@@ -31,7 +31,7 @@ export const VerifiedPhrasesSearchContent = memo(function VerifiedPhrasesSearchC
   const edgeOpacity = useSharedValue(0);
   useInert(trigger, active);
 
-  /** A feed that still glides would go on under the search. */
+  /** Stops the feed, which would otherwise go on scrolling under the search. */
   const holdFeed = () => feed.current?.scrollTo({ y: offset.current, animated: false });
   const openSearch = () => {
     holdFeed();

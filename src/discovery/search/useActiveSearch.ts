@@ -35,7 +35,7 @@ function useSettledText(text: string): string {
   return settled;
 }
 
-/** The text searched for, and what was found for it. Without `resultsQuery` the view has a field of its own. */
+/** The query and its results. Without `resultsQuery` the view has its own search field. */
 export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | undefined) {
   const [runs] = useState(() => new SearchRuns(search));
   const { found, query, isLoading, source } = useWatched(runs.state);
@@ -93,7 +93,7 @@ export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | un
   }, [isBlank, runs]);
   useEffect(() => () => runs.cancel(), [runs]);
 
-  // Looked up again when the stored content changes: translations may have come, or phrases gone.
+  // Computed again when the stored content changes, since phrases may have been added or removed.
   const results = useMemo(
     () => found && takeFound(found, phrases, contentGroups),
     [found, phrases, contentGroups],
@@ -103,7 +103,7 @@ export function useActiveSearch(phrases: PhrasePair[], resultsQuery: string | un
     searchTerm,
     isSearching: !isBlank,
     results,
-    /** Whether the results belong to the present text. */
+    /** Whether the results belong to the current text. */
     isAnswered: query === searchTerm.trim(),
     isLoading,
     source,

@@ -4,7 +4,7 @@ import { selectRecentSearches } from "#/state/settingsSection";
 import { useAppSelector } from "#/state/storeAccess";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 
-/** What was opened from results, the newest first, as far as it is still there. */
+/** The items that were opened from search results, newest first, without removed ones. */
 export function useShownRecentSearches(phrases: readonly PhrasePair[]): PhraseListItem[] {
   const recentSearches = useAppSelector(selectRecentSearches);
   const groups = useAppSelector(selectNormalizedContentGroups);

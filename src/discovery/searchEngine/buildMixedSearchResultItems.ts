@@ -3,10 +3,10 @@ import type { ContentGroup } from "#/services/records";
 
 type MixedSearchResultItem = PhrasePair | ContentGroupListItem;
 
-/** Where groups stand among the phrases found, counted in the finished list. */
+/** The indexes of groups in the mixed list. */
 const slots = [2, 6, 11, 17, 21, 26, 32];
 
-/** Phrases and groups in one list, the best of each first. */
+/** Merges the found phrases and groups into one list, the best ones first. */
 export function buildMixedSearchResultItems(
   phrases: readonly PhrasePair[],
   contentGroups: readonly ContentGroup[],
@@ -16,7 +16,7 @@ export function buildMixedSearchResultItems(
     if (group.type !== "Branch" && !byName.has(group.displayName))
       byName.set(group.displayName, group);
   const items: MixedSearchResultItem[] = [...phrases];
-  // A place behind the end is the end.
+  // `splice` appends if the index is beyond the end.
   for (const [place, contentGroup] of [...byName.values()].slice(0, slots.length).entries())
     items.splice(slots[place]!, 0, { contentGroup });
   return items;

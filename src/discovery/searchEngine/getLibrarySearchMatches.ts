@@ -5,7 +5,7 @@ interface LibrarySearchMatches {
   personal: Playlist[];
   clinic: Playlist[];
   saved: ContentGroup[];
-  /** What the search found beside the user's own. */
+  /** Search results that aren't in the user's library. */
   api: ContentGroup[];
 }
 
@@ -16,7 +16,7 @@ interface SearchedLibrary {
   foundGroups: readonly ContentGroup[];
 }
 
-/** What the user already has stands among the own matches, and there alone. */
+/** Splits the results into those from the user's library and all others. */
 export function getLibrarySearchMatches(
   query: string,
   { personalPlaylists, clinicPlaylists, starredGroups, foundGroups }: SearchedLibrary,

@@ -47,7 +47,7 @@ it.each([
   expect(await find("are you tierd")).toEqual([source, 1]);
 });
 
-it("waits five seconds for a service that hangs, and not again at the next word", async () => {
+it("waits five seconds for a service that doesn't respond, and not again at the next word", async () => {
   service.answer = () => new Promise(() => {});
   const first = find("are you tierd");
   await vi.advanceTimersByTimeAsync(5000);

@@ -9,7 +9,7 @@ import type { ContentGroup, Language } from "#/services/records";
 import { searchOnDeviceInTurns, type SearchScores } from "./searchOnDevice";
 
 const LONGEST_SEARCH_MS = 5000;
-/** After a timeout the device searches for so long, or the user would wait again at the next word. */
+/** How long the service isn't used after a timeout, so that the user doesn't wait again at the next word. */
 const REST_AFTER_TIMEOUT_MS = 30_000;
 let serviceRestsUntil = 0;
 
@@ -27,7 +27,7 @@ const readFound: AnswerReader<Found> = async (response) => {
   return { phrases: byId(labels), contentGroups: byId(contentGroups) };
 };
 
-/** Goes by what is known of the network, since checking it can take seconds. */
+/** Uses the last known network state, since checking it can take seconds. */
 function isServiceReachable(): boolean {
   if (Date.now() < serviceRestsUntil) return false;
   if (DeviceInfo.isEmulator() || network.current().isInternetReachable) return true;
@@ -35,7 +35,7 @@ function isServiceReachable(): boolean {
   return false;
 }
 
-/** What is searched, and for whom. */
+/** The searched content, and the user's language. */
 export interface SearchCorpus {
   phrases: readonly PhrasePair[];
   contentGroups: readonly ContentGroup[];
@@ -58,7 +58,7 @@ export async function search(
     return onDevice(abort.signal);
   const address = ApiEndpoints.search(query, userLanguage.languageCode, useVersion2);
   const asked = askBackend(address, readFound, { signal: abort.signal });
-  // An abort alone wouldn't do: before it goes out, the request may have to wait for a new token.
+  // The limit also covers the time before the request is sent, in which the token may have to be renewed.
   const answer = await withinLimit(asked, LONGEST_SEARCH_MS).catch(() => undefined);
   if (abort.signal.aborted) return undefined;
   if (!answer) {

@@ -16,7 +16,7 @@ describe("ten thousand phrases", () => {
     expect(found?.sourceTranslation.variants[0]?.text).toMatch(wanted);
   });
 
-  it("hold nothing about a fever, although every one of them holds the letters", () => {
+  it("don't match 'fever' if they only contain its letters", () => {
     expect(searchOnDevice("fever", [], searchedPhrases("en-US")).results.phrases.size).toBe(0);
   });
 });
@@ -51,7 +51,7 @@ test.each<[string, phrases: number[], groups: number[]]>([
   expect([inOrder(results.phrases), inOrder(results.contentGroups)]).toEqual([phraseIds, groupIds]);
 });
 
-test("a search in turns finds the same, and nothing once aborted", async () => {
+test("an asynchronous search finds the same, and nothing once aborted", async () => {
   const phrases = searchedPhrases("en-US");
   const { signal } = new AbortController();
   expect(

@@ -15,10 +15,10 @@ export interface SearchScores {
   source: "intelligent_search" | "device";
 }
 
-/** Half a frame: the rest of it belongs to the screen. */
+/** Half a frame, so that the screen stays responsive. */
 const LONGEST_STRETCH_MS = 8;
 const RECORDS_PER_STEP = 100;
-/** What holds less of the query than this share of the best only disturbs. */
+/** Results with less than this share of the best one's score are left out. */
 const SMALLEST_SHARE = 0.75;
 
 interface Text {
@@ -26,13 +26,13 @@ interface Text {
   length: number;
 }
 
-/** For each word the texts that hold it. */
+/** The texts that contain each word. */
 interface WordIndex {
   texts: Text[];
   places: Map<string, number[]>;
 }
 
-// The lists stay the same until others are fetched.
+// Cached for each fetched list of phrases or groups.
 const keptIndexes = new WeakMap<readonly object[], WordIndex>();
 
 function* indexOf<Item extends object>(
@@ -60,7 +60,7 @@ function* indexOf<Item extends object>(
   return index;
 }
 
-/** How well each text fits one typed word, as far as its best matches go. Nothing where none does. */
+/** Finds the texts with the best matches for a typed word. Gives false if there are none. */
 function findWord(typed: string, { texts, places }: WordIndex) {
   const found: { fit: number; at: number[] }[] = [];
   let best = 0;
@@ -80,11 +80,11 @@ function findWord(typed: string, { texts, places }: WordIndex) {
       fits[place] = Math.max(fits[place]!, fit);
     }
   }
-  // A word that stands nearly everywhere says little about what is wanted.
+  // Words that many texts contain have a low weight.
   return amount > 0 && { fits, weight: Math.log(1 + texts.length / (1 + amount)) };
 }
 
-/** Lower is better: first what holds every word, the rarer ones counting more, then the shorter text. */
+/** Lower scores are better: first the texts with all words, weighted by how rare they are, then the shorter ones. */
 function* scoreWords(words: string[], index: WordIndex): Generator<undefined, Map<number, number>> {
   const held = new Float64Array(index.texts.length);
   let all = 0;
@@ -131,7 +131,7 @@ function* searchStepwise(
   };
 }
 
-/** Finds phrases and groups by their words, in any order and also misspelt. */
+/** Finds phrases and groups by words, in any order and with spelling mistakes. */
 export function searchOnDevice(
   query: string,
   contentGroups: readonly ContentGroup[] = [],

@@ -68,7 +68,7 @@ test.each([
   ).toEqual(places);
 });
 
-test("what the user has stands among the own matches alone", () => {
+test("lists items of the user's library only among the own matches", () => {
   const matches = getLibrarySearchMatches(" PAIN ", {
     personalPlaylists: [playlist(1, "My pain", 11), playlist(2, "Other", 12)],
     clinicPlaylists: [playlist(1, "Pain again"), playlist(3, "Pain of the clinic", 13)],

@@ -20,7 +20,7 @@ function takeBest<Item>(
     .map(({ item }) => item);
 }
 
-/** Those of the phrases and groups that were found, the best first. */
+/** The found phrases and groups, the best first. */
 export function takeFound(
   { results, source }: SearchScores,
   phrases: readonly PhrasePair[],

@@ -25,7 +25,7 @@ const searching: SearchResults = {
   failed: false,
 };
 
-/** The phrases of the whole library, and of these groups those that match. Nothing for a blank query. */
+/** Searches all phrases of the library and the given groups. Undefined for a blank query. */
 export function useSearchResults(
   query: string,
   availableContentGroups: readonly ContentGroup[] = noGroups,
@@ -35,7 +35,7 @@ export function useSearchResults(
   const language = useAppSelector(selectUserLanguage);
   const apiV2 = useFeatureFlag({ flagKey: SEARCH_API_V2_FEATURE_FLAG_KEY });
   const [found, setFound] = useState<{ key: object; results: SearchResults }>();
-  // Results belong to exactly what was searched for, and where.
+  // The query and content that the results belong to.
   const [question, setQuestion] = useState<Question>();
   const isSame =
     question?.wanted === wanted &&

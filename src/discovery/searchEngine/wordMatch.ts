@@ -1,4 +1,4 @@
-/** From the best kind of match to the worst. Where one kind is found, the worse ones only disturb. */
+/** The kinds of matches, from best to worst. Only the best kind that was found is used. */
 export const Fit = {
   Whole: 6,
   Beginning: 5,
@@ -16,7 +16,7 @@ const isSwapped = (one: string, other: string, place: number) =>
 
 let rows = [new Int32Array(64), new Int32Array(64), new Int32Array(64)] as const;
 
-/** Mistakes between two words: a letter too many, too few or wrong, or two swapped. Gives up past the limit. */
+/** Counts the differences between two words: missing, additional, wrong and swapped letters. Stops at the limit. */
 function countMistakes(one: string, other: string, limit: number): number {
   if (Math.abs(one.length - other.length) > limit) return limit + 1;
   if (rows[0].length <= other.length)
@@ -48,7 +48,7 @@ function countMistakes(one: string, other: string, limit: number): number {
   return last[other.length]!;
 }
 
-/** Do they differ by two neighbouring letters that changed places, and by nothing else? */
+/** Whether two neighbouring letters are swapped, and all others are equal. */
 function isOneSwap(one: string, other: string): boolean {
   if (one.length !== other.length) return false;
   let place = 0;
@@ -56,7 +56,7 @@ function isOneSwap(one: string, other: string): boolean {
   return isSwapped(one, other, place + 1) && one.slice(place + 2) === other.slice(place + 2);
 }
 
-/** "allergy" and "allergic": the same beginning, and other endings. A doubled letter counts once: "alergies". */
+/** Whether only the endings differ, as in "allergy" and "allergic". Double letters count once: "alergies". */
 function hasSameStem(one: string, other: string): boolean {
   let [place, at] = [0, 0];
   while (place < one.length && one[place] === other[at]) {
@@ -67,7 +67,7 @@ function hasSameStem(one: string, other: string): boolean {
   return Math.min(place, at) >= 5 && one.length - place <= 2 && other.length - at <= 3;
 }
 
-/** How a typed word fits one of a text: a `Fit`, or 0. */
+/** Compares a typed word with a word of a text. Gives a `Fit`, or 0 if they don't match. */
 export function fitOf(typed: string, word: string): number {
   if (word === typed) return Fit.Whole;
   if (word.startsWith(typed)) return Fit.Beginning;

@@ -1,4 +1,4 @@
-/** Letters that have no accent to take off, yet are typed as others. */
+/** Letters without a separate accent that are often typed differently. */
 const written: Record<string, string> = {
   ß: "ss",
   ø: "o",
@@ -7,7 +7,7 @@ const written: Record<string, string> = {
   ł: "l",
   đ: "d",
   ı: "i",
-  // Arabic and Persian letters that many leave or mix up.
+  // Arabic and Persian letters that are often left out or confused.
   ء: "",
   ى: "ي",
   ی: "ي",
@@ -16,7 +16,7 @@ const written: Record<string, string> = {
 };
 const writtenOtherwise = new RegExp(`[${Object.keys(written).join("")}]`, "g");
 
-/** Accents and Arabic vowel signs, which belong to no script of their own, and the stroke that stretches Arabic words. */
+/** Accents, Arabic vowel signs, and the stroke that stretches Arabic words. */
 const signs = /[\p{Script=Inherited}ـ]/gu;
 const umlaut = /([aou])\u0308/g;
 
@@ -25,10 +25,10 @@ const separators = /[^\p{L}\p{M}\p{N}]+/u;
 const plain = (text: string) =>
   text.replace(signs, "").replace(writtenOtherwise, (letter) => written[letter]!);
 
-/** Most texts have nothing to take off, which costs more than all the rest. */
+/** Most texts are plain, and removing accents takes most of the time. */
 const isPlain = (text: string) => !/[^ -~\s]/.test(text);
 
-/** The words of a text as people type them: small letters, no accents. */
+/** The words of a text in lower case and without accents. */
 export function toWords(text: string): string[] {
   const small = text.toLowerCase();
   const letters = isPlain(small) ? small : plain(small.normalize("NFKD"));

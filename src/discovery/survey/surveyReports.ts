@@ -15,7 +15,7 @@ import { getStore } from "#/state/storeHandle";
 
 type SurveyStep = "SENTIMENT_CHANGED" | "PILL_SELECTED" | "PILL_DESELECTED" | "SENT" | "CANCELLED";
 
-/** Tells analytics of a step. A failure is ignored. */
+/** Logs a step of the survey. Ignores failures. */
 export function reportSurveyStep(
   step: SurveyStep,
   sentiment: SearchSurveyThumb | undefined,

@@ -2,7 +2,7 @@ import { useAppText } from "#/texts/appText";
 
 export interface SearchSurveyPill {
   id: number;
-  /** What analytics and the backend are told. */
+  /** Sent to analytics and to the backend. */
   pillKey: string;
   label: string;
 }

@@ -14,7 +14,7 @@ import { selectFilteredContentGroups } from "#/texts/contentGroupsSection";
 interface AreasProps {
   /** The width of one button. */
   buttonSize: number;
-  /** Only those whose name contains this. */
+  /** Shows only areas whose name contains it. */
   query?: string;
 }
 

@@ -11,11 +11,11 @@ import { Areas } from "./Areas";
 interface DiscoverProps {
   /** The width of an area's button. */
   buttonSize: number;
-  /** Whether all areas stand in for a missing choice. */
+  /** Whether to show all areas if no groups are selected. */
   fallbackToAreas: boolean;
 }
 
-/** The groups chosen for a first look. */
+/** Selected groups for new users. */
 export function Discover({ buttonSize, fallbackToAreas }: DiscoverProps) {
   const groups = useAppSelector(selectDiscoverContentGroups);
   const isLoading = useAppSelector(

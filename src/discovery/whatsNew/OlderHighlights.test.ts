@@ -26,7 +26,7 @@ let store: AppStore;
 let older: OlderHighlights;
 let progress: OlderHighlightsProgress;
 const ids = () => selectContentHighlightsRaw(store.getState()).map(({ id }) => id);
-/** The days from and to which was asked. */
+/** The requested periods. */
 const windows = () =>
   backend.requests.map((path) => {
     const query = new URL(path, "http://backend").searchParams;
@@ -50,7 +50,7 @@ beforeEach(() => {
 });
 afterEach(() => older.restart());
 
-it("goes back window by window, and at an empty one asks for all the rest", async () => {
+it("fetches one period after the other, and after an empty one all the rest", async () => {
   void older.loadMore();
   void older.loadMore();
   await backend.answer("contenthighlight", { body: [published(2, "2026-03-01")] });
@@ -68,7 +68,7 @@ it("goes back window by window, and at an empty one asks for all the rest", asyn
   expect(ids()).toEqual([1, 2, 3, 4]);
 });
 
-it("asks for the same window again after a failure, and only when told to", async () => {
+it("fetches the same period again after a failure, but only on request", async () => {
   void older.loadMore();
   await backend.answer("contenthighlight", { status: 500 });
   expect(progress).toEqual({ isLoading: false, hasError: true });

@@ -19,7 +19,7 @@ export interface OlderHighlightsProgress {
   hasError: boolean;
 }
 
-/** What a window of older news is asked for. Nothing while the newest window isn't there. */
+/** The parameters of a request for older highlights. Undefined until the newest ones are loaded. */
 function readScope(state: RootState) {
   const culture = selectUserLocale(state);
   const { isFetching, startDate } = state.contentHighlight;
@@ -28,7 +28,7 @@ function readScope(state: RootState) {
 }
 type Scope = NonNullable<ReturnType<typeof readScope>>;
 
-/** Goes back in time, one window after the other, until there is nothing older. */
+/** Fetches older highlights, one period after the other. */
 export class OlderHighlights {
   private readonly runs = createLatestOnly();
   private progress: OlderHighlightsProgress = { isLoading: false, hasError: false };
@@ -45,7 +45,7 @@ export class OlderHighlights {
     this.onProgress(progress);
   }
 
-  /** For another language, other packages or a new newest window. What is under way no longer counts. */
+  /** Cancels the running fetch. Called for another language or other packages, or when the newest highlights change. */
   restart(): void {
     this.runs.cancel();
     this.isExhausted = false;
@@ -57,7 +57,7 @@ export class OlderHighlights {
     return this.loadMore();
   };
 
-  /** After a failure only `retry` goes on, with the same window, so that none is left out. */
+  /** Does nothing after a failure: `retry` fetches the same period again, so that none is skipped. */
   readonly loadMore = async (): Promise<void> => {
     const { isLoading, hasError } = this.progress;
     const scope = readScope(this.store.getState());
@@ -69,13 +69,13 @@ export class OlderHighlights {
     if (isLatest()) this.tell({ isLoading: false, hasError: hasFailed });
   };
 
-  /** Tells whether all went well. An answer that is no longer wanted is neither stored nor a failure. */
+  /** Gives false after a failure. A response that is no longer needed is ignored. */
   private async loadWindow(scope: Scope, isCurrent: () => boolean): Promise<boolean> {
     const { culture, packageKeys } = scope;
     const end = new Date(scope.startDate);
     const start = subDays(end, getHighlightDayLimit());
     let answer = await askForHighlights(culture, packageKeys, { start, end });
-    // An empty window says nothing about those before it, so the rest is fetched at once.
+    // There may be older highlights before an empty period, so all the rest is fetched at once.
     const isRest = isCurrent() && answer.ok && !this.bringsNews(answer.value);
     if (isRest) answer = await askForHighlights(culture, packageKeys, { end });
     if (!isCurrent()) return true;

@@ -28,7 +28,7 @@ import { useHighlightFeedScroll } from "./useHighlightFeedScroll";
 import { useOlderContentHighlights } from "./useOlderContentHighlights";
 import { WhatsNewCard } from "./WhatsNewCard";
 
-/** All that is new, day by day and as far back as one scrolls. */
+/** All highlights by day. Scrolling down loads older ones. */
 export function WhatsNew() {
   const culture = useAppSelector(selectUserLocale);
   const highlights = useAppSelector(selectContentHighlights);
@@ -71,7 +71,7 @@ export function WhatsNew() {
   );
 }
 
-/** What wasn't seen before this visit stands out until it is opened. For the next visit all of it has been seen. */
+/** Highlights that are new on this visit stay marked until they are opened. On the next visit all count as seen. */
 function useSeenHighlights(highlights: ContentHighlight[]) {
   const dispatch = useAppDispatch();
   const stored = useAppSelector(selectSeenContentHighlights);
@@ -95,7 +95,7 @@ type TitleProps = Pick<
   "showHighlightsTitle" | "discoverOpacity" | "highlightsOpacity"
 >;
 
-/** Two titles in one place. */
+/** Two titles in the same place, of which one is visible. */
 function Title({ showHighlightsTitle, discoverOpacity, highlightsOpacity }: TitleProps) {
   const discover = useAppText("discover");
   const newContent = useAppText("contentHighlight_newContentTitle");
@@ -175,6 +175,6 @@ const styles = StyleSheet.create({
   subheader: { ...pageColumn, marginTop: 32 },
   day: { ...pageColumn, paddingHorizontal: designSystemSizes.layout.gutter + 2 },
   date: { color: theme.text.pale, textTransform: "uppercase", marginBottom: 12 },
-  // As high with a button as without, so that nothing moves.
+  // The same height with and without a button.
   footer: { minHeight: 48, justifyContent: "center" },
 });

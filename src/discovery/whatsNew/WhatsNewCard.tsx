@@ -20,12 +20,12 @@ import { getPackageDisplayNamesForHighlight } from "./packageNames";
 
 interface WhatsNewCardProps {
   highlight: ContentHighlight;
-  /** Not seen before this visit. */
+  /** Whether the user sees it for the first time on this visit. */
   isNew: boolean;
   onPress: (highlight: ContentHighlight) => void;
 }
 
-/** One piece of news in the feed of all. */
+/** A highlight in the list of all. */
 export function WhatsNewCard({ highlight, isNew, onPress }: WhatsNewCardProps) {
   const open = useOpenHighlight();
   const packageNames = usePackageNames(highlight);

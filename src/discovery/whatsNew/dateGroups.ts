@@ -7,7 +7,7 @@ export interface DateGroup {
   highlights: ContentHighlight[];
 }
 
-/** The news day by day, the newest first. */
+/** Groups the highlights by day, newest first. */
 export function groupByDate(
   highlights: readonly ContentHighlight[],
   culture: string | undefined,

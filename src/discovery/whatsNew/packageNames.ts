@@ -7,7 +7,7 @@ interface Packages {
   publicPackages: readonly PublicPackage[];
 }
 
-/** The names of the packages that news belong to. With a single package in force they say nothing. */
+/** The names of a highlight's packages. Empty if only one package is active. */
 export function getPackageDisplayNamesForHighlight(
   highlight: ContentHighlight,
   { membership, packageKeys, publicPackages }: Packages,

@@ -3,10 +3,10 @@ import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from 
 import { useAnimatedStyle, useSharedValue, withTiming } from "react-native-reanimated";
 
 export const FEED_TOP_PADDING = 24;
-/** The title changes a little before its successor has gone. */
+/** The header's title changes so many points before the heading has scrolled away. */
 const OVERLAP = 20;
 
-/** Changes the feed's title once the heading of the news has scrolled up under it. */
+/** Changes the header's title when the heading of the highlights has scrolled under it. */
 export function useDiscoverHeader() {
   const offset = useRef(0);
   const threshold = useRef<number>(undefined);

@@ -2,7 +2,7 @@ import { useCallback, useEffect, useRef } from "react";
 import type { LayoutChangeEvent, NativeScrollEvent, NativeSyntheticEvent } from "react-native";
 import { afterNextPaint } from "#/platform/scheduling";
 
-/** Asks for more when less than half a screen is left below, also where the feed is too short to be scrolled. */
+/** Calls `loadMore` when less than half a screen is left below, also if the feed is too short to scroll. */
 export function useHighlightFeedScroll(loadMore: () => void, isBusy: boolean) {
   const seen = useRef({ viewport: 0, content: 0, offset: 0 });
   const cancelCheck = useRef<() => void>(undefined);
@@ -13,7 +13,7 @@ export function useHighlightFeedScroll(loadMore: () => void, isBusy: boolean) {
     if (!isBusy && isMeasured && content - viewport - offset <= viewport / 2) loadMore();
   }, [loadMore, isBusy]);
 
-  // Several changes at once are one reason to look.
+  // Checks once for several changes at the same time.
   const checkSoon = useCallback(() => {
     cancelCheck.current?.();
     cancelCheck.current = afterNextPaint(check);

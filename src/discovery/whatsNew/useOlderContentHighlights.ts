@@ -5,7 +5,7 @@ import { getStore } from "#/state/storeHandle";
 import { selectEffectivePackageKeys } from "#/texts/packagesInForce";
 import { OlderHighlights } from "./OlderHighlights";
 
-/** Older news for a feed, as far back as it is scrolled. */
+/** Loads older highlights while the feed is scrolled. */
 export function useOlderContentHighlights() {
   const culture = useAppSelector(selectUserLocale);
   const packageKeys = useAppSelector(selectEffectivePackageKeys);

@@ -20,7 +20,7 @@ interface LibraryScrollViewProps extends ScrollViewProps {
   children: ReactNode;
 }
 
-/** The library's page: its sections under a header that comes and goes. */
+/** The library's page: its sections, with a header that hides while scrolling down. */
 export function LibraryScrollView(props: LibraryScrollViewProps) {
   const { revealHeader, loading = false, scrollEnabled = true, children, ...scrollProps } = props;
   const search = useLibrarySearch();
@@ -100,7 +100,7 @@ export function LibraryScrollView(props: LibraryScrollViewProps) {
   );
 }
 
-/** Keeps what has the focus in browsers clear of the headers that stay at the top. */
+/** Keeps browsers from scrolling focused controls under the sticky headers. */
 const clearOfHeaders = Platform.select({ web: { scrollPaddingTop: 140 } as object });
 
 const styles = StyleSheet.create({

@@ -5,7 +5,7 @@ import {
 } from "#/discovery/personalizationSection";
 import { useAppSelector } from "#/state/storeAccess";
 
-/** How the library is drawn at this moment; empty outside it. */
+/** The mode in which the library is drawn. Undefined outside of it. */
 export const LibraryDisplayModeContext = createContext<LibraryDisplayMode | undefined>(undefined);
 
 /** The mode in which the library is drawn. It follows the setting once the library has faded out. */

@@ -1,7 +1,7 @@
 const EDGE = 64;
 const FASTEST = 12;
 
-/** How far to scroll on in this frame while something is held at `pointer`: the faster, the nearer to an edge. */
+/** How far to scroll in this frame during a drag at `pointer`. The distance grows towards the edges. */
 export function getEdgeStep(pointer: number, top: number, bottom: number): number {
   "worklet";
   const toTop = pointer - top;

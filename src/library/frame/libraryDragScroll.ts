@@ -1,7 +1,7 @@
 import { createContext, useContext } from "react";
 import type { SharedValue } from "react-native-reanimated";
 
-/** What the views inside a scroll view can ask of it. */
+/** The scroll view's functions for the views inside it. */
 export interface LibraryDragScroll {
   offset: SharedValue<number>;
   /** The scroll offset for the sections' headers, which stick below the visible part of the reveal header. */

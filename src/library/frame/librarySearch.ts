@@ -3,7 +3,7 @@ import type { SearchPresentation } from "#/design/expandingSearch/searchOrigin";
 
 export const LibrarySearchContext = createContext<SearchPresentation | undefined>(undefined);
 
-/** How far the library has turned into its search. */
+/** The progress of the animation that opens the library's search. */
 export function useLibrarySearch(): SearchPresentation | undefined {
   return useContext(LibrarySearchContext);
 }

@@ -10,7 +10,7 @@ import { useAppSelector } from "#/state/storeAccess";
 
 const FADE_MS = 200;
 
-/** Fades the library out, draws it in the other mode, and fades it in once that stands. */
+/** Fades the library out, draws it in the other mode, and fades it in again. */
 export function useDisplayedMode(isReady: boolean, onSwitched: () => void) {
   const wanted = useAppSelector(selectLibraryDisplayMode);
   const reduceMotion = useAppSelector(selectAccessibilityReduceMotion);
@@ -46,7 +46,7 @@ export function useDisplayedMode(isReady: boolean, onSwitched: () => void) {
     displayed,
     isSettled: isSettled && !isSwitching,
     fade: useAnimatedStyle(() => ({ opacity: opacity.get() })),
-    /** For the end of what is drawn in this mode. */
+    /** To be called when the content has been drawn in this mode. */
     onLaidOut: () => setLaidOut(displayed),
   };
 }

@@ -19,7 +19,7 @@ function clamp(value: number, least: number, most: number): number {
 }
 
 /**
- * A header that goes with the first rows and comes back as soon as one scrolls up, wherever the list stands.
+ * A header that scrolls away with the first rows and returns as soon as the user scrolls up.
  * All of it runs with the scrolling itself.
  */
 export function useRevealHeader() {
@@ -127,7 +127,7 @@ export function useRevealHeader() {
     hiddenNow,
     isDragging,
     isOutOfSight,
-    /** Back to the list's beginning. */
+    /** Scrolls to the list's beginning. */
     showHeader,
     dragScroll,
   };

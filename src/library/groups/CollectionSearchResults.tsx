@@ -20,7 +20,7 @@ interface CollectionSearchResultsProps {
   addToPlaylistId?: number;
 }
 
-/** What a branch holds for a text, and below it what the rest of the library has. */
+/** Search results of a branch, followed by those of the rest of the library. */
 export function CollectionSearchResults(props: CollectionSearchResultsProps) {
   const { query, collectionId, collectionChildren, matchingChildren, addToPlaylistId } = props;
   const dispatch = useAppDispatch();

@@ -40,7 +40,7 @@ export function ContentGroupBranchHoC() {
 }
 
 interface ContentGroupBranchProps {
-  /** None while it isn't there: then there is only the way back. */
+  /** Undefined while it is loading or missing. Then only the back button is shown. */
   contentGroup?: ContentGroup;
   contentGroupChildren: ContentGroup[];
   addToPlaylistId?: number;

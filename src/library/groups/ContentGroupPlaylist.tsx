@@ -21,7 +21,7 @@ interface PlaylistTutorialProps {
   onPhraseAudioPlaybackEndedCallback: (labelId: number) => void;
 }
 
-/** The screen of a ready-made playlist. The playlist tutorial hands one in. */
+/** The screen of a ready-made playlist. The playlist tutorial passes one as a prop. */
 export function ContentGroupPlaylistHoc({
   tutorialProps,
 }: {

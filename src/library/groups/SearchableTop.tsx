@@ -22,7 +22,7 @@ import { useAppText } from "#/texts/appText";
 
 interface SearchableTopProps {
   isSearching: boolean;
-  /** Without it there is nothing to search in. */
+  /** Undefined if there is nothing to search. */
   onSearchChange?: (isOpen: boolean) => void;
   searchText: string;
   setSearchText: (text: string) => void;
@@ -32,7 +32,7 @@ interface SearchableTopProps {
 
 const opening = { duration: 200, easing: Easing.out(Easing.cubic) };
 
-/** Header and title of a screen, which make room for a search field when one searches. */
+/** The header and title of a screen, which are replaced by a search field while the user searches. */
 export function SearchableTop(props: SearchableTopProps) {
   const { isSearching, onSearchChange, searchText, setSearchText, children } = props;
   const route = useRoute();
@@ -140,11 +140,11 @@ function useMeasuredHeight() {
   return { height, onLayout };
 }
 
-/** From one height to another; as high as its content while that isn't known. */
+/** Animates the height. Until it has been measured, the content determines it. */
 const useHeight = (progress: SharedValue<number>, from: number, to: number) =>
   useAnimatedStyle(() => (from > 0 ? { height: from + (to - from) * progress.get() } : {}));
 
-/** The layer behind the one that is shown. */
+/** Props that make the hidden layer unreachable. */
 const outOfReach = (isHidden: boolean) =>
   isHidden ? { ...hiddenFromScreenreadersProps, pointerEvents: "none" as const } : undefined;
 

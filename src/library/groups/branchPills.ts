@@ -8,7 +8,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { useAppText } from "#/texts/appText";
 import { definePills, newFilterKey } from "./filterPillRules";
 
-/** The pill for new content, on whichever screen. */
+/** The look of the pill for new content, the same on all screens. */
 export const newPillLook = {
   icon: Award as Icon,
   selectedStyle: { backgroundColor: atomColors.P80LMRPinkDark, borderColor: "transparent" },
@@ -29,7 +29,7 @@ const looks = {
   playlists: coloured(atomColors.B90LapisLazuli),
 };
 
-/** A branch's children by their kind, and the new ones. */
+/** The pills of a branch: one for each type of its children, and one for new ones. */
 export function useBranchPills() {
   const newGroups = useAppSelector((state) => selectHighlightedContentLookup(state).contentGroups);
   const area = useAppText("area_singular");
@@ -47,7 +47,7 @@ export function useBranchPills() {
     const ofType = (type: ContentGroup["type"]) => ({
       filterFunction: (group: ContentGroup) => group.type === type,
     });
-    // If areas and branches have the same name, one pill stands for both.
+    // If areas and branches have the same name, they share a pill.
     const isOneKind = areas === branches;
     const ofEither = { filterFunction: ({ type }: ContentGroup) => /^(Area|Branch)$/.test(type) };
     return definePills<ContentGroup>([

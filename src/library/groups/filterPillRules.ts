@@ -4,14 +4,14 @@ import type { Icon } from "#/design/icons/Icon";
 /** The pill for new content, on every screen that has one. */
 export const newFilterKey = "newFilter";
 
-/** A pill that narrows a collection to the items that pass its test. */
+/** A pill that filters a collection. */
 interface FilterPillDefinition<Item> {
   key: string;
   filterFunction: (item: Item) => boolean;
   nameProps: {
     singular: string;
     plural: string;
-    /** Where the plural holds the number: "%amount%". */
+    /** The placeholder for the number in the plural text, such as "%amount%". */
     pluralAmountSubstitutionKey?: string;
   };
   selectedStyle?: ViewStyle;
@@ -33,7 +33,7 @@ export const definePills = <Item>(
   definitions: readonly FilterPillDefinition<Item>[],
 ): FilterPillDefinitions<Item> => new Map(definitions.map((pill) => [pill.key, pill]));
 
-/** The pills that some item passes, each with their number. */
+/** The pills that match at least one item, with the number of matches. */
 export function getAvailableFilterPills<Item>(
   definitions: FilterPillDefinitions<Item>,
   items: readonly Item[],
@@ -50,7 +50,7 @@ export function getAvailableFilterPills<Item>(
   });
 }
 
-/** What is left when every selected pill has its say. */
+/** The items that match all selected pills. */
 export const applyFilterPills = <Item>(
   definitions: FilterPillDefinitions<Item>,
   selectedKeys: readonly string[],

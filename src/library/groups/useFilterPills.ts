@@ -5,7 +5,7 @@ import {
   getAvailableFilterPills,
 } from "./filterPillRules";
 
-/** A collection and the pills over it, which the user selects to narrow it. */
+/** Filters a collection by the pills that the user has selected. */
 export function useFilterPills<Item>(pillDefinitions: FilterPillDefinitions<Item>, items: Item[]) {
   const [selectedPillKeys, setSelectedPillKeys] = useState<string[]>([]);
   const shown = useMemo(
@@ -16,7 +16,7 @@ export function useFilterPills<Item>(pillDefinitions: FilterPillDefinitions<Item
   const isNarrowed = selectedPillKeys.length > 0;
   return {
     shown,
-    /** A single pill would narrow nothing: its label is shown as text, in place of the row. */
+    /** A single pill would match all items, so its label is shown as text instead. */
     onlyLabel: !isNarrowed && offered.length === 1 ? offered[0]?.label : undefined,
     hasPills: isNarrowed || offered.length > 1,
     clearPills: () => setSelectedPillKeys([]),

@@ -7,7 +7,7 @@ import type { ContentGroup } from "#/services/records";
 import { useAppDispatch } from "#/state/storeAccess";
 import { useListActions } from "../listHeader/useListActions";
 
-/** What the screens of areas and of ready-made playlists have in common. */
+/** Shared by the screens of areas and of ready-made playlists. */
 export function usePhraseGroup(contentGroup: ContentGroup, addToPlaylistId?: number) {
   const { id, displayName } = contentGroup;
   const dispatch = useAppDispatch();

@@ -4,7 +4,7 @@ import { useAppSelector } from "#/state/storeAccess";
 import { selectNormalizedContentGroups } from "#/texts/contentGroupsSection";
 
 interface ShownContentGroup {
-  /** None while it isn't there, or where the packages in force hide it. */
+  /** Undefined while it is missing or hidden by the active packages. */
   contentGroup?: ContentGroup;
   /** Phrases are being added to this playlist. */
   addToPlaylistId?: number;

@@ -18,7 +18,7 @@ const selectHasStoredContent = (state: RootState) =>
   selectDevicePlaylistsRaw(state).length > 0 ||
   selectClinicPlaylistsRaw(state).length > 0;
 
-/** The library home. With nothing stored to show, it leaves the start-up its time first. */
+/** The library's home. Without stored content it waits until the start-up is complete. */
 export const Dashboard = memo(function Dashboard(props: DashboardProps) {
   const hasEnteredApp = useAppSelector(selectHasEnteredApp);
   const hasStoredContent = useAppSelector(selectHasStoredContent);

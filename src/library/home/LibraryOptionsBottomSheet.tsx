@@ -37,7 +37,7 @@ function selectCanCustomizeOrder(state: RootState): boolean {
     : !sortingYourLibraryActive && selectYourLibraryItems(state).length > 1;
 }
 
-/** How a section of the library is arranged, and how all of it is shown. */
+/** Options for the order of a section and for the library's display mode. */
 export function LibraryOptionsBottomSheet() {
   const dispatch = useAppDispatch();
   const sheet = useRef<SheetHandle>(null);

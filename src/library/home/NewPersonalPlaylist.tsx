@@ -3,7 +3,7 @@ import { playlistLimitation, selectDevicePlaylists } from "../playlistsSection";
 import { startPlaylist } from "../sheets/startPlaylist";
 import { LibraryCreatePlaylistButton } from "./LibraryCreatePlaylistButton";
 
-/** Offers another playlist, until the user has as many as are allowed. */
+/** The button for a new playlist, hidden when the limit is reached. */
 export function NewPersonalPlaylist({ buttonSize }: { buttonSize: number }) {
   const isFull = useAppSelector(
     (state) => selectDevicePlaylists(state).length >= playlistLimitation,

@@ -44,7 +44,7 @@ export function YourLibrary({ buttonSize }: LibraryPartProps) {
     getStored: () => selectYourLibraryItemsRaw(getStore().getState()),
     store: (items) => {
       dispatch(setYourLibraryItems(items));
-      // An answer that is on its way may still hold the old order.
+      // A pending response may still contain the old order.
       if (getStore().getState().ui.pendingYourLibraryRequests > 0)
         dispatch(fetchYourLibraryItems());
     },

@@ -28,7 +28,7 @@ const selectLastUsedId = (section: "personal" | "clinic") => (state: RootState) 
 };
 
 const keepLibrary = keepingUnchanged();
-/** The user's library: what has a name to show, in the user's order. */
+/** The user's library in the user's order, without items that have no name. */
 export const selectLibraryListItems = createSelector(
   [
     selectYourLibraryItems,

@@ -24,7 +24,7 @@ interface AreaOrPlaylistButtonProps {
   name?: string;
   text: string;
   style?: StyleProp<ViewStyle>;
-  /** In place of the picture. */
+  /** Replaces the picture. */
   children?: ReactNode;
   deactivated?: boolean;
   /** In the playlists' colours instead of the areas'. */
@@ -36,7 +36,7 @@ interface AreaOrPlaylistButtonProps {
   greyIcon?: boolean;
   starred?: boolean;
   disabled?: boolean;
-  /** Keeps its size under the finger. */
+  /** Doesn't shrink when it is pressed. */
   isSorting?: boolean;
 }
 

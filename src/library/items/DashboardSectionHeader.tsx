@@ -16,7 +16,7 @@ interface DashboardSectionHeaderProps {
 
 const heading = { role: "heading", "aria-level": 2 } as const;
 
-/** The title over a part of a page, with what can be done with that part at its end. */
+/** The title of a section, with its control at the end. */
 export function DashboardSectionHeader(props: DashboardSectionHeaderProps) {
   const { description, fontSizeMultiplier = 1.3 } = props;
   return (

@@ -10,13 +10,13 @@ import { LibraryRowItem } from "./LibraryRowItem";
 interface LibraryItemsProps {
   items: LibraryListItem[];
   buttonSize: number;
-  /** What rows call their kind. */
+  /** Replaces the name of the items' type in rows. */
   typeLabel?: string;
   onOpen: (item: LibraryListItem) => void;
   onOpenActions: (item: LibraryListItem) => void;
   /** The lists are being put in order. */
   sorting?: boolean;
-  /** The order is on its way to the backend. */
+  /** The new order is being saved. */
   saving?: boolean;
   onReorder?: (items: LibraryListItem[]) => void;
   onFinishSorting?: () => void;

@@ -12,7 +12,7 @@ export interface LibraryItemProps {
 }
 
 interface LibraryRowItemProps extends LibraryItemProps {
-  /** In place of the kind's name. */
+  /** Replaces the name of the item's type. */
   typeLabel?: string;
   dragHandle?: ReactNode;
   isDragging?: boolean;

@@ -25,7 +25,7 @@ interface YourLibraryRowProps {
   /** A built-in picture's name or an address. */
   image?: string;
   type?: ContentGroupType;
-  /** In place of the kind's name. */
+  /** Replaces the name of the item's type. */
   typeLabel?: string;
   isLastUsed?: boolean;
   onPress: () => void;
@@ -35,7 +35,7 @@ interface YourLibraryRowProps {
   isDragging?: boolean;
 }
 
-/** A list of the library: opens it, and offers what can be done with it. */
+/** A row of the library, which opens its list. The button at the end shows the actions for it. */
 export function YourLibraryRow(props: YourLibraryRowProps) {
   const { title, dragHandle, isDragging, isLastUsed = false, onPress, onActionsPress } = props;
   const subtitle = useSubtitle(props);

@@ -19,17 +19,17 @@ import { FakeSearchBar } from "./FakeSearchBar";
 export interface ContentListHeaderProps {
   /** A built-in picture's name or an address. */
   image?: string;
-  /** Changes it. */
+  /** Called when the user presses the image to change it. */
   onImagePress?: () => void;
   title: ReactNode;
   subTitle?: ReactNode;
-  /** Below them, such as a `ListActionBar`. */
+  /** Shown below the title, such as a `ListActionBar`. */
   listInfoComponent?: ReactNode;
   colorTheme: ColorTheme;
   /** The search in this list is open. The screen keeps it, since it also shows other rows then. */
   isSearchActive: boolean;
   onSearchStateChange: (isActive: boolean) => void;
-  /** The search has been open before: when it closes, the button that opened it takes the focus. */
+  /** Whether the search was open before. Then the button that opens it takes the focus when it closes. */
   hasSearched: boolean;
   onSearchActivated?: () => void;
   searchQuery: string;
@@ -38,7 +38,7 @@ export interface ContentListHeaderProps {
   showSearchBar?: boolean;
 }
 
-/** The coloured block over a list of phrases. Searching in the list, only its search field is left, at the top. */
+/** The coloured header of a list of phrases. During a search it only consists of the search field. */
 export function ContentListHeader(props: ContentListHeaderProps) {
   const { colorTheme, searchQuery, setSearchQuery, searchPlaceholder = "" } = props;
   const { showSearchBar = true, isSearchActive } = props;

@@ -31,7 +31,7 @@ export interface InteractiveAnimationProps {
   style?: StyleProp<ViewStyle>;
 }
 
-/** Plays an animation once when something becomes active. Back again it goes at once. */
+/** Plays an animation once when a control becomes active. It becomes inactive without an animation. */
 export function InteractiveAnimationWrapper({
   source,
   isActive,

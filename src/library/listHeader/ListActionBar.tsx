@@ -25,13 +25,13 @@ interface ListActionBarProps {
   activeContentGroup?: ContentGroup;
   isTutorial?: boolean;
   phraseCount: number;
-  /** Nothing but the count then. */
+  /** Shows only the number of phrases. */
   isAddPhrasesToPlaylistMode?: boolean;
   showPhraseCount?: boolean;
   actions: ListActions;
 }
 
-/** Under a list's title: how long it is, what can be done with it, and the patient's language. */
+/** The line under a list's title: the number of phrases, the actions and the patient's language. */
 export function ListActionBar(props: ListActionBarProps) {
   const { activePlaylist, activeContentGroup, isAddPhrasesToPlaylistMode = false } = props;
   const { phraseCount, showPhraseCount = true, isTutorial = false, actions } = props;

@@ -1,7 +1,7 @@
 import { AppTextBoldPrimary, AppTextPrimary } from "#/design/text/AppText";
 import { extractAppTextElements, fillPlaceholders, useAppText } from "#/texts/appText";
 
-/** Under a playlist's title: whose it is. */
+/** The owner's name under a playlist's title. */
 export function PlaylistByline({ name }: { name: string }) {
   const byline = useAppText("playlist_playlistByName");
   const pieces = extractAppTextElements(fillPlaceholders(byline, { name }));

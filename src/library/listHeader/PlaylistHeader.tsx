@@ -22,7 +22,7 @@ interface Params {
   addToPlaylistId?: number;
 }
 
-/** The header of a playlist's screen: also offers what can be done with the playlist. */
+/** The header of a playlist's screen, with a button for the playlist's actions. */
 export function PlaylistHeader({ options, route }: StackHeaderProps) {
   return (
     <GenericHeaderSetting

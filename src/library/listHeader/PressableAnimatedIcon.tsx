@@ -8,7 +8,7 @@ import {
 type PressableAnimatedIconProps = Omit<PressableIconProps, "children"> &
   Omit<InteractiveAnimationProps, "pressed" | "width" | "style">;
 
-/** An icon button that shows with a movement that it was turned on. */
+/** An icon button that plays an animation when it is switched on. */
 export function PressableAnimatedIcon({
   source,
   isActive,

@@ -2,7 +2,7 @@ import { useDeferredValue, useMemo, useState } from "react";
 import type { PhrasePair } from "#/content/phrasePairs";
 import { useListPhraseSearch } from "../useListPhraseSearch";
 
-/** Phrases with some wording in the user's language that holds the text, in any case. */
+/** The phrases that contain the text in the user's language, in upper or lower case. */
 function filterPhrases(phrases: PhrasePair[], query: string): PhrasePair[] {
   const wanted = query.trim().toLowerCase();
   if (!wanted) return phrases;
@@ -11,13 +11,13 @@ function filterPhrases(phrases: PhrasePair[], query: string): PhrasePair[] {
   );
 }
 
-/** The search over a list of phrases: in the list itself, and beside it in the whole library. */
+/** Searches a list of phrases, and the whole library as well. */
 export function useInListSearch(phrases: PhrasePair[]) {
   const [searchQuery, setSearchQuery] = useState("");
   const [isSearchActive, setIsSearchActive] = useState(false);
   const [hasSearched, setHasSearched] = useState(false);
   if (isSearchActive && !hasSearched) setHasSearched(true);
-  // A list of thousands follows the text a moment later, so that each letter shows at once.
+  // Deferred, so that typing isn't delayed by a list of thousands.
   const listedQuery = useDeferredValue(searchQuery);
   const searchResults = useListPhraseSearch(listedQuery);
   const shownPhrases = useMemo(

@@ -8,7 +8,7 @@ import { useAppText } from "#/texts/appText";
 import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { starContentGroup, unstar } from "../starring";
 
-/** What can be done with a list as a whole. */
+/** The actions for a whole list. */
 export interface ListActions {
   /** Whether the content group is in the user's library. Changes at a press, and back if the request fails. */
   listIsStarred: boolean;
@@ -21,7 +21,7 @@ export interface ListActions {
   showStarredIcon: boolean;
 }
 
-/** Takes the playlist or the content group that the list shows. */
+/** Expects either a playlist or a content group. */
 export function useListActions(playlist?: Playlist, contentGroup?: ContentGroup): ListActions {
   const dispatch = useAppDispatch();
   const item = useAppSelector((state) =>

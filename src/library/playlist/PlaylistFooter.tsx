@@ -26,7 +26,7 @@ interface PlaylistFooterProps {
   onChangeIcon: () => void;
 }
 
-/** Under a playlist's phrases: what can be done with it, and how to begin while it has none. */
+/** The actions under a playlist's phrases, or a hint if the playlist is empty. */
 export function PlaylistFooter(props: PlaylistFooterProps) {
   const { playlist, isClinicPlaylist, canEdit, hasPhrases } = props;
   const playlistId = playlist.id;

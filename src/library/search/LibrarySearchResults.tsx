@@ -28,7 +28,7 @@ import { useFeatureFlag } from "#/texts/useFeatureFlag";
 import { YourLibraryRow } from "../items/YourLibraryRow";
 import { selectClinicPlaylists, selectDevicePlaylists } from "../playlistsSection";
 
-/** The user's own lists whose names hold the text, and below them what the whole library has for it. */
+/** The user's own lists with a matching name, followed by the results of the whole library. */
 export function LibrarySearchResults({ query }: { query: string }) {
   const dispatch = useAppDispatch();
   const groups = useAppSelector(selectFilteredContentGroups);
@@ -138,7 +138,7 @@ function PlaylistRow({ playlist, typeLabel, isClinicPlaylist = false }: Playlist
 interface SearchEndProps {
   isSearching: boolean;
   hasFailed: boolean;
-  /** The text for which there is nothing at all. */
+  /** The query, if it has no results at all. */
   unmatchedQuery: string | undefined;
 }
 

@@ -23,7 +23,7 @@ import { PlaylistDestination, PlaylistDestinationPicker } from "./PlaylistDestin
 import { PlaylistNameForm } from "./PlaylistNameForm";
 import { useDestinationStepStyle } from "./useDestinationStepStyle";
 
-/** The global sheet that makes a new, empty playlist. */
+/** The global sheet that creates an empty playlist. */
 export function AddNewPlaylistBottomSheet() {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
@@ -46,10 +46,10 @@ export function AddNewPlaylistBottomSheet() {
     const made = await makePlaylist({ name, labels: [] }, isForClinic);
     if (!made) return;
     amplitudeLogger.logPlaylistEvent(PlaylistEvents.PLAYLIST_ADDED, made.id);
-    // The user has closed the sheet and gone on with something else.
+    // The user has closed the sheet.
     if (!sheet.current) return;
     dispatch(closeAddNewPlaylistBottomSheet());
-    // Back to the phrase for which the playlist was wanted.
+    // Returns to the phrase that was to be added to the new playlist.
     if (phraseId !== undefined && !isForClinic)
       dispatch(openAddToPlaylistBottomSheet({ phraseId }));
     else openPlaylist(navigation, made.id);

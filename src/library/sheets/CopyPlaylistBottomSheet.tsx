@@ -48,7 +48,7 @@ function CopySheet({ source }: { source: PlaylistToCopy }) {
       { contentGroupId: originalContentGroupId },
     );
     showNotice("playlists_copyPlaylistSucceeded");
-    // The user has closed the sheet and gone on with something else.
+    // The user has closed the sheet.
     if (!sheet.current) return;
     dispatch(closeCopyPlaylistBottomSheet());
     openPlaylist(navigation, made.id);

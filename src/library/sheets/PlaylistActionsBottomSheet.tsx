@@ -36,7 +36,7 @@ import { removePlaylistAfterAsking } from "./removePlaylistAfterAsking";
 import { type OfferedAction, PlaylistActionOption, usePlaylistActions } from "./usePlaylistActions";
 import { whileLoading } from "./whileLoading";
 
-/** The global sheet with what can be done with one list: the user's own, the clinic's or a ready-made one. */
+/** The global sheet with the actions for a list: the user's, the clinic's or a ready-made one. */
 export function PlaylistActionsBottomSheet() {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
@@ -171,7 +171,7 @@ function ActionRow({ action, onPress }: ActionRowProps) {
 }
 
 function getSpace(isModal: boolean, isLow: boolean) {
-  // The card would be higher than a phone that lies on its side.
+  // In landscape the card would be higher than a phone's screen.
   if (isModal) return isLow ? undefined : styles.card;
   return target === "ios" ? undefined : styles.sheet;
 }

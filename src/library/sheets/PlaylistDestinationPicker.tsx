@@ -6,7 +6,7 @@ import { designSystemSizes } from "#/design/tokens/sizes";
 import { useAppText } from "#/texts/appText";
 import { useClinicByline } from "./useClinicByline";
 
-/** Whose a new playlist is to be. */
+/** The owner of a new playlist. */
 export enum PlaylistDestination {
   personal = "personal",
   clinic = "clinic",

@@ -41,7 +41,7 @@ interface PlaylistActions {
   isSortingLibrary: boolean;
 }
 
-/** What the sheet offers: it depends on what it is about, from where it was opened and on the user's rights. */
+/** Determines the sheet's actions from its list, from where it was opened and from the user's rights. */
 export function usePlaylistActions(): PlaylistActions {
   const sheet = useAppSelector(selectPlaylistActionsBottomSheet);
   const { playlistId, playlistToCopy, accessCustomizeOrder = false } = sheet;

@@ -6,7 +6,7 @@ import { holdRequests } from "#/testing/heldRequests";
 import { changeTargetLanguage } from "#/texts/localeSwitches";
 import { waitOn, whileLoading } from "./whileLoading";
 
-it("ends no wait but its own, and can be waited for again", async () => {
+it("ends only its own wait, and can be waited for again", async () => {
   const backend = holdRequests();
   const { store, state, stop } = createContentStore();
   const isCovered = () => state().ui.showLoadingOverlay;

@@ -1,6 +1,6 @@
 import { coverScreen } from "#/state/coverScreen";
 
-/** The newest work that hasn't ended. */
+/** The latest work that is still running. */
 let underWay: Promise<unknown> | undefined;
 
 /** Covers the screen until the work has succeeded or failed. */

@@ -6,15 +6,15 @@ export interface Sortable {
   id: Id;
 }
 
-/** One item taken up out of a list. */
+/** A dragged item. */
 interface Lift<Item> {
-  /** In the order that they had before. */
+  /** In the order from before the drag. */
   items: readonly Item[];
   slots: Slot[];
   from: number;
-  /** Where it would land now. */
+  /** The index at which it would be dropped now. */
   to: number;
-  /** The first and the last place that it has been to: only there does anything move. */
+  /** The lowest and highest index that it has reached. Only items between them have to move. */
   low: number;
   high: number;
 }
@@ -27,7 +27,7 @@ const contains = ({ x, y, width, height }: Slot, left: number, top: number) =>
 export const isSameOrder = (one: readonly Sortable[], other: readonly Sortable[]) =>
   one === other || (one.length === other.length && one.every(({ id }, i) => id === other[i]!.id));
 
-/** What is being dragged in a list, from the first touch until it has come to rest. */
+/** The drag of a list's item, from the first touch until the dropped item has reached its place. */
 export class ItemDrag<Item extends Sortable> extends Watched<Lift<Item> | undefined> {
   private endedAt = -Infinity;
   private isHeld = false;
@@ -36,7 +36,7 @@ export class ItemDrag<Item extends Sortable> extends Watched<Lift<Item> | undefi
     super(undefined);
   }
 
-  /** Takes up what lies at this point. */
+  /** Starts to drag the item at this point. */
   readonly pickUp = (
     items: readonly Item[],
     slots: Slot[],
@@ -55,13 +55,13 @@ export class ItemDrag<Item extends Sortable> extends Watched<Lift<Item> | undefi
     if (!lift || !this.isHeld || lift.to === to) return;
     this.set({ ...lift, to, low: Math.min(lift.low, to), high: Math.max(lift.high, to) });
   };
-  /** Gives what was held, which glides to its place from now on. */
-  readonly letGo = (): Lift<Item> | undefined => {
+  /** Drops the item, which then moves to its place. Gives undefined if none is held. */
+  readonly drop = (): Lift<Item> | undefined => {
     const lift = this.isHeld ? this.get() : undefined;
     this.isHeld = false;
     return lift;
   };
-  /** Gives the new order, if it is one. */
+  /** Ends the drag. Gives the new order if it has changed. */
   readonly settle = (): Item[] | undefined => {
     const lift = this.get();
     this.cancel();
@@ -73,12 +73,12 @@ export class ItemDrag<Item extends Sortable> extends Watched<Lift<Item> | undefi
     this.endedAt = Date.now();
     this.set(undefined);
   };
-  /** Tells a tap from the end of a drag. */
+  /** Distinguishes a tap from the end of a drag. */
   readonly hasJustMoved = () =>
     this.get() !== undefined || Date.now() - this.endedAt < TAP_AFTER_DRAG_MS;
 }
 
-/** The place where a lifted item comes to rest. */
+/** The place of a dropped item. */
 export function getRest(
   { slots, from, to }: Pick<Lift<unknown>, "slots" | "from" | "to">,
   columns: number,

@@ -1,7 +1,7 @@
 import { type AccessibilityActionEvent, View } from "react-native";
 import type { MoveControlProps } from "./moveControlProps";
 
-/** What a screen reader moves up and down a list. */
+/** Lets screen readers move an item up and down a list. */
 export function MoveControl(props: MoveControlProps) {
   const { label, place, onPress, style, children } = props;
   const act = ({ nativeEvent }: AccessibilityActionEvent) => {

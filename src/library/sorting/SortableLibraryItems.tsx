@@ -6,7 +6,7 @@ import { SortableLibraryRows } from "./SortableLibraryRows";
 
 interface SortableLibraryItemsProps extends Omit<LibraryItemProps, "item"> {
   items: LibraryListItem[];
-  /** The order is on its way to the backend. */
+  /** The new order is being saved. */
   disabled?: boolean;
   onReorder: (items: LibraryListItem[]) => void;
   onFinish: () => void;

@@ -1,4 +1,4 @@
-/** Where a thing lies in the list, in points. */
+/** An item's place in the list, in points. */
 export interface Slot {
   x: number;
   y: number;

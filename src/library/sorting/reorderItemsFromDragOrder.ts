@@ -4,7 +4,7 @@ interface Entry {
   id: Id;
 }
 
-/** Writes a new order of what is shown into the whole list: what isn't shown keeps its exact place. */
+/** Applies a new order of the shown items to the whole list. Hidden items keep their place. */
 export function reorderItemsFromDragOrder<Item extends Entry>(
   all: readonly Item[],
   dragged: readonly Entry[],

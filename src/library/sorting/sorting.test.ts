@@ -8,7 +8,7 @@ const entries = (names: string) => [...names].map((name) => ({ id: name.charCode
 const namesOf = (items: { name: string }[]) => items.map(({ name }) => name).join("");
 
 test.each([
-  // What isn't shown (H) keeps its place, and what is gone by now (X) is ignored.
+  // Hidden items (H) keep their place, and removed ones (X) are ignored.
   ["ABHD", "DAB", "DAHB"],
   ["ABCD", "DXCA", "DBCA"],
   ["ABC", "", "ABC"],
@@ -54,7 +54,7 @@ test.each([
   expect(movePlace(stands, from, to)).toEqual(later);
 });
 
-it("gives a new order only when something has moved, and knows a tap from a drag's end", () => {
+it("gives a new order only after a move, and distinguishes a tap from the end of a drag", () => {
   vi.useFakeTimers();
   const drag = new ItemDrag<{ id: number; name: string }>();
   const items = entries("ABCD");
@@ -65,9 +65,9 @@ it("gives a new order only when something has moved, and knows a tap from a drag
   drag.pickUp(items, rows, 10, 70);
   drag.makeRoom(3);
   expect(drag.pickUp(items, rows, 10, 10)).toBeUndefined();
-  expect(drag.letGo()).toMatchObject({ from: 1, to: 3 });
-  // Let go a second time, and told late where the finger was.
-  expect(drag.letGo()).toBeUndefined();
+  expect(drag.drop()).toMatchObject({ from: 1, to: 3 });
+  // A second drop, and a late position of the finger.
+  expect(drag.drop()).toBeUndefined();
   drag.makeRoom(0);
   expect(namesOf(drag.settle()!)).toBe("ACDB");
   expect(drag.hasJustMoved()).toBe(true);

@@ -10,7 +10,7 @@ interface Entry {
 }
 
 interface CustomOrder<Item extends Entry> {
-  /** Everything that has a place in the order, shown or not, as it is stored at this moment. */
+  /** The stored items in their current order, including hidden ones. */
   getStored: () => readonly Item[];
   store: (items: Item[]) => void;
   save: (ids: Id[]) => Promise<Answer<unknown>>;
@@ -18,7 +18,7 @@ interface CustomOrder<Item extends Entry> {
 
 const idsOf = (items: readonly Entry[]) => items.map(({ id }) => id);
 
-/** An order that the user makes: shown at once, sent when sorting ends, and undone if the backend refuses it. */
+/** A list's order while the user sorts it: shown at once, saved at the end, and reverted if the backend refuses it. */
 export function useCustomOrder<Item extends Entry>({ getStored, store, save }: CustomOrder<Item>) {
   const [moved, showMoved] = useState<readonly Entry[]>();
   const newestOrder = useRef<readonly Entry[]>(undefined);

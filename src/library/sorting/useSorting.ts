@@ -103,9 +103,9 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
     if (reordered) onReorder(reordered);
     endSettling();
   };
-  const letGo = (isDropped: boolean) => {
+  const endDrag = (isDropped: boolean) => {
     // Not from `held`: on phones what was just written there can't be read yet, and an item that is let go at once would hang.
-    const dropped = drag.letGo();
+    const dropped = drag.drop();
     if (!dropped) return;
     stopFollowing();
     if (!isDropped) {
@@ -155,7 +155,7 @@ export function useSorting<Item extends Sortable>(options: SortingOptions<Item>)
     })
     .onFinalize((_event, isDropped) => {
       "worklet";
-      scheduleOnRN(letGo, isDropped);
+      scheduleOnRN(endDrag, isDropped);
     });
 
   return {

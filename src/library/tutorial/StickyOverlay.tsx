@@ -29,7 +29,7 @@ const TURN_MS = 200;
 const FADE_MS = 300;
 const { button } = colorThemes.playlist;
 
-/** A panel that stays at an edge of the screen, and can be made small. */
+/** A panel at an edge of the screen, which can be minimized. */
 export function StickyOverlay(props: StickyOverlayProps) {
   return props.show ? <Panel {...props} /> : null;
 }

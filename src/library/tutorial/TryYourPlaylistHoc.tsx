@@ -43,7 +43,7 @@ function TryYourPlaylist({ contentGroup, labelIds }: TryYourPlaylistProps) {
     () => navigation.setOptions({ headerTitle: displayName }),
     [navigation, displayName],
   );
-  /** The first phrase that was heard to its end asks once whether that is enough. */
+  /** After the first phrase was played, the user is asked once whether to end the tutorial. */
   const [progress, setProgress] = useState<"trying" | "asked" | "exploring">("trying");
   const isAnswered = useRef(false);
 
