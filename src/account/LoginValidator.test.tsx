@@ -176,7 +176,7 @@ it.each<[string, string, Record<string, Answer>]>([
   20_000,
 );
 
-it("lets nobody wait long for a silent backend, however much there is to ask", async () => {
+it("completes the start in time if the backend doesn't respond to any request", async () => {
   const silence = new Promise<never>(() => {});
   for (const name of Object.keys(answers)) answers[name] = silence;
   (window as { __managedConfiguration?: object }).__managedConfiguration = {
@@ -190,7 +190,7 @@ it("lets nobody wait long for a silent backend, however much there is to ask", a
   expect(Date.now() - askedAt).toBeLessThan(1500);
 });
 
-it("signs a managed device in by itself, and leaves nothing of another user there", async () => {
+it("signs a managed device in automatically, and removes another user's data", async () => {
   (window as { __managedConfiguration?: object }).__managedConfiguration = {
     forceSSO: " 0 ",
     loginUsername: " ward ",
@@ -209,7 +209,7 @@ it("signs a managed device in by itself, and leaves nothing of another user ther
   expect((await getStoredTokenData()).token).toBe("new");
 });
 
-it("tries again on a managed device whose user couldn't be read, also behind the landing screen", async () => {
+it("retries on a managed device after the user couldn't be loaded, even while the landing screen is shown", async () => {
   (window as { __managedConfiguration?: object }).__managedConfiguration = {
     loginUsername: "ward",
     loginPassword: "secret",
@@ -225,7 +225,7 @@ it("tries again on a managed device whose user couldn't be read, also behind the
   await act(() => vi.waitFor(isIn, { timeout: 6000 }));
 }, 20_000);
 
-it("sends nothing of a stored password where single sign-on is forced", async () => {
+it("doesn't send a stored password if single sign-on is forced", async () => {
   (window as { __managedConfiguration?: object }).__managedConfiguration = {
     forceSSO: " TRUE ",
     loginUsername: "ward",
@@ -235,7 +235,7 @@ it("sends nothing of a stored password where single sign-on is forced", async ()
   expect(sent()).toEqual([]);
 });
 
-it("brings a returning user's account up to date only once the app stands", async () => {
+it("refreshes a returning user's account only after the start-up", async () => {
   const seen: string[] = [];
   const dispatch = store.dispatch;
   store.dispatch = ((action: { type: string }) => {

@@ -44,7 +44,7 @@ interface LanguageSelectorProps {
   recentLanguages: readonly string[];
   selectedLanguageLocale?: string;
   onLanguageSelected: (language: Language) => void;
-  /** Which of the two names leads. */
+  /** Determines which of the two names comes first. */
   type: "appLanguage" | "targetLanguage";
   title?: string;
   targetGender?: TargetGender;
@@ -127,7 +127,7 @@ export function LanguageSelector(props: LanguageSelectorProps) {
           extraData={[activeLocale, isSignedIn, props]}
           keyboardShouldPersistTaps="handled"
           maintainVisibleContentPosition={{ disabled: true }}
-          // However few rows there are, the title can be scrolled away.
+          // The title can be scrolled away even if there are only a few rows.
           contentContainerStyle={{
             ...page.contentContainerStyle,
             minHeight: listHeight ? listHeight + titleHeight : undefined,

@@ -21,7 +21,7 @@ import { TargetGender } from "#/texts/TargetGender";
 import { hasSpokenDialects } from "./dialects";
 import { LanguageSelector } from "./LanguageSelector";
 
-/** Picks the language of the member of staff, in which the app shows itself. */
+/** Picks the user's language, which is also the app's. */
 export function UserLanguageSelector() {
   const dispatch = useAppDispatch();
   const navigation = useNavigation<AppNavigation>();
@@ -33,7 +33,7 @@ export function UserLanguageSelector() {
     (state) => selectLanguages(state)[userLanguage?.languageCode ?? ""],
   );
   const languages = useMemo(() => listed?.filter(({ localized }) => localized), [listed]);
-  // The row tapped last, until the change is through or given up.
+  // The row tapped last, until the change is complete or cancelled.
   const [picked, setPicked] = useState<string>();
 
   const select = useCallback(

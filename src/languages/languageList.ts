@@ -7,7 +7,7 @@ export interface LanguageSection {
   languages: readonly Language[];
 }
 
-/** What stands below the search field, from top to bottom. */
+/** The sections below the search field, from top to bottom. */
 export interface LanguageSections {
   recent?: LanguageSection;
   main: LanguageSection;

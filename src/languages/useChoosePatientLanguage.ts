@@ -19,7 +19,7 @@ import { getDefaultDialect, hasSpokenDialects } from "./dialects";
 
 /**
  * Makes a language the patient's, after asking for the dialect and the gender where they matter. `chosen` is
- * the one pressed last, until the change is through or given up.
+ * the one pressed last, until the change is complete or cancelled.
  */
 export function useChoosePatientLanguage(
   onChanged: (language: Language, dialect?: Culture) => void,

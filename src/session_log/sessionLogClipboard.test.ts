@@ -44,7 +44,7 @@ const machine = entry("2026-03-10T09:05:00", {
   targetText: "Siéntese",
 });
 
-it("writes days, newest first, with replies under what they answer", () => {
+it("writes the newest day first, and replies under their phrases", () => {
   const log = [reply("2026-03-09T23:59:30", 1), machine, entry("2026-03-09T23:59:00")];
   expect(write(log, "bilingual")).toBe(
     [
@@ -69,14 +69,14 @@ it("writes days, newest first, with replies under what they answer", () => {
   expect(write([], "bilingual")).toBe("");
 });
 
-it("copies one side of a conversation only, whoever spoke", () => {
+it("copies only one side of a conversation, including its part of replies", () => {
   const log = [entry("2026-03-09T10:00:00"), reply("2026-03-09T10:01:00", 1)];
   expect(write(log, "hcpOnly")).not.toMatch(/dolor|Sí/);
   expect(write(log, "hcpOnly")).toContain("  English: Yes");
   expect(write(log, "patientOnly")).not.toMatch(/pain|Yes/);
 });
 
-it("puts a reply under the phrase that it names, or under none", () => {
+it("puts a reply under the phrase whose id it contains, or under none", () => {
   const named = (time: string, questionId: number) => ({
     ...reply(time, 50),
     metadata: { labelId: 50, questionId },
@@ -84,7 +84,7 @@ it("puts a reply under the phrase that it names, or under none", () => {
   const [day] = groupSessionLogEntries([
     entry("2026-03-09T10:00:00"),
     entry("2026-03-09T10:01:00", { metadata: { labelId: 2 } }),
-    // The first phrase was opened again, and nobody heard it.
+    // A reply to the first phrase, although another phrase was played since.
     named("2026-03-09T10:02:00", 1),
     named("2026-03-09T10:03:00", 77),
   ]);
@@ -99,6 +99,6 @@ it("finds the phrase that an older reply answers", () => {
     reply("2026-03-09T10:02:00", 1),
     reply("2026-03-09T10:03:00", 77),
   ]);
-  // The first reply has nothing before it that day, and one without its phrase goes to the last.
+  // The first reply has no entry before it. The last one's phrase is missing, so it belongs to the latest entry.
   expect(day!.entries.map(({ replies = [] }) => replies.length)).toEqual([0, 1, 1]);
 });

@@ -14,7 +14,7 @@ interface Line {
   text: string;
 }
 
-/** What was said, in the order in which it was heard. */
+/** The original and its translation, in the order in which they were heard. */
 function getLines(entry: SessionLogEntry): Line[] {
   const isFromStaff = entry.direction === "hcpToPatient";
   return [

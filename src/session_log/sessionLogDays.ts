@@ -2,7 +2,7 @@ import type { Organization } from "#/services/records";
 import { getSessionLogDayKey, type SessionLogEntry } from "./sessionLogEntries";
 import { type SessionLoggingState, type SessionLogSession, timeOf } from "./sessionLoggingState";
 
-/** Each organization has a day of its own. */
+/** Gets the day for an entry, or creates it. Each organization has its own days. */
 export function openDay(
   { sessions }: SessionLoggingState,
   createdAt: string,
@@ -13,7 +13,7 @@ export function openDay(
   return (sessions[id] ??= { id, createdAt, entries: [], organizationId });
 }
 
-/** Certain entries, or else those of one day, or of all. */
+/** Selects entries by their ids, all entries of one day, or all entries. */
 export interface ChosenEntries {
   /**
    * Views name what they show. A day can hold more by now, from another tab, and what stands under one heading can lie

@@ -40,7 +40,7 @@ export interface SessionLogEntry {
 
 export type NewSessionLogEntry = Omit<SessionLogEntry, "id" | "sessionId" | "createdAt"> & {
   createdAt?: string;
-  /** The organization for which the user was working. */
+  /** The user's organization at that time. */
   organizationId?: Organization["id"];
 };
 

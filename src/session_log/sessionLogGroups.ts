@@ -27,7 +27,7 @@ function findParent(day: GroupedSessionLogEntry[], reply: SessionLogEntry) {
   return question ?? (questionId === undefined ? day.at(-1) : undefined);
 }
 
-/** Days, newest first, with their entries by time; a reply stands under what it answers. */
+/** Groups entries by day, newest first. Within a day they are sorted by time, with replies under their phrases. */
 export function groupSessionLogEntries(
   entries: readonly SessionLogEntry[] = [],
 ): SessionLogDayGroup[] {

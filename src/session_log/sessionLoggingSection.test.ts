@@ -59,7 +59,7 @@ describe("a logged translation", () => {
     expect(shown()).toHaveLength(isStored ? 2 : 1);
   });
 
-  it("stands at its own time and day, however late it comes", () => {
+  it("is sorted by its own time and day, even if it is logged late", () => {
     log(entry("10:00:00"), entry("12:00:00"), entry("11:00:00"), entry("09:00:00"));
     expect(shown()).toEqual(["09:00:00", "10:00:00", "11:00:00", "12:00:00"]);
     expect(section().sessions["2026-03-09"]?.createdAt).toBe(at("09:00:00"));
@@ -67,7 +67,7 @@ describe("a logged translation", () => {
     expect(section().sessions["2026-03-08"]?.entries).toHaveLength(1);
   });
 
-  it("pushes out the oldest of a full day, and is not stored while logging is off", () => {
+  it("replaces the oldest one of a full day, and is not stored while logging is off", () => {
     for (let index = 0; index <= 400; index++) log(entry("10:00:00", { sourceText: `${index}` }));
     const entries = selectSessionLogEntriesForActiveSessions(store.getState());
     expect([entries.length, entries[0]?.sourceText]).toEqual([400, "1"]);
@@ -91,7 +91,7 @@ describe("the session log", () => {
     expect(selectSessionLoggingStoredSessions(store.getState())).toEqual([]);
   });
 
-  it("saves the active day and clears one or all where nobody names entries", () => {
+  it("saves the active day and clears one day or all if no entries are given", () => {
     const yesterday = { ...entry("10:00:00"), createdAt: at("10:00:00", "2026-03-08") };
     log(yesterday, entry("10:00:00"));
     store.dispatch(saveCurrentSession({ title: "Ward 4" }));
@@ -106,7 +106,7 @@ describe("the session log", () => {
     expect([shown(), selectSessionLoggingStoredSessions(store.getState())]).toEqual([[], []]);
   });
 
-  it("has each change once, though it is made again on what was there before", () => {
+  it("applies each change only once, even if its action is repeated", () => {
     log(entry("09:00:00"));
     const said = logEntry(entry("10:00:00"));
     const entryIds = [
@@ -131,7 +131,7 @@ describe("the session log", () => {
     expect(section().archivedSessions).toHaveLength(1);
   });
 
-  it("outlives a sign-out unless the user wants it gone", () => {
+  it("is kept at a sign-out unless the user has chosen to clear it", () => {
     log(entry("10:00:00"));
     store.dispatch(setSessionLogDisplayMode("bothLanguages"));
     const before = section();
@@ -149,7 +149,7 @@ describe("the session log", () => {
   });
 });
 
-it("keeps what was said for one organization out of the log of another", () => {
+it("shows only the current organization's entries", () => {
   const workFor = (id: number) => store.dispatch(setOrganization({ id } as Organization));
   const texts = () =>
     selectSessionLogEntriesForActiveSessions(store.getState()).map(({ sourceText }) => sourceText);
@@ -166,7 +166,7 @@ it("keeps what was said for one organization out of the log of another", () => {
   expect(selectSessionLogEntriesBySessionId(store.getState(), saved!.id)).toEqual([]);
 });
 
-it("finds a day's entries by their own time, wherever they were filed", () => {
+it("finds a day's entries by their own time, even if they are stored in several days", () => {
   const [early, late] = [entry("10:00:00"), entry("11:00:00", { organizationId: 1 })];
   store.dispatch(setOrganization({ id: 1 } as Organization));
   log(late, early);

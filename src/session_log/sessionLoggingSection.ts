@@ -72,7 +72,7 @@ const section = createSlice({
         day.entries.splice(0, day.entries.length - MOST_ENTRIES_A_DAY);
       },
     },
-    /** What the user saved stays. */
+    /** Saved sessions are kept. */
     clearEntries: {
       prepare: (cleared: ClearedEntries = {}) => ({ payload: { clearedAt: now(), ...cleared } }),
       reducer(state, { payload }: PayloadAction<ClearedEntries>) {
@@ -121,7 +121,7 @@ const section = createSlice({
         if (!entryIds && sessionId === undefined) return;
         const taken = takeEntries(state, { entryIds, sessionId });
         const last = taken.entries.at(-1);
-        // When this runs again, the saved session has them already.
+        // If the action is repeated, the saved session already contains the entries.
         if (!last || state.archivedSessions.some((session) => session.id === id)) return;
         state.activeSessionId = taken.id;
         const saved = {
@@ -198,7 +198,7 @@ export const selectSessionLogMeta = createSelector(
 );
 
 const selectOrganizationId = (state: RootState) => selectCurrentOrganization(state)?.id;
-/** Days from before organizations were told apart are shown in each. */
+/** Old days without an organization are shown in all of them. */
 const isOf = (organizationId: Organization["id"] | undefined) => (session: SessionLogSession) =>
   session.organizationId === undefined || session.organizationId === organizationId;
 

@@ -31,12 +31,12 @@ const ownTexts = {
     pt: "Você não tem acesso a esta página",
   },
   noAccessMessage: {
-    en: "Whoever manages your organization can give it to you.",
-    es: "Puede dártelo quien administra tu organización.",
-    de: "Wer Ihre Organisation verwaltet, kann ihn Ihnen geben.",
-    fr: "La personne qui gère votre organisation peut vous le donner.",
-    sv: "Den som administrerar din organisation kan ge dig tillgång.",
-    pt: "Quem administra a sua organização pode liberar o acesso.",
+    en: "Ask your organization’s administrator for access.",
+    es: "Pide acceso al administrador de tu organización.",
+    de: "Bitten Sie die Administration Ihrer Organisation um Zugang.",
+    fr: "Demandez l’accès à l’administrateur de votre organisation.",
+    sv: "Be din organisations administratör om tillgång.",
+    pt: "Peça acesso ao administrador da sua organização.",
   },
   playlistGone: {
     en: "Somebody has removed this playlist.",

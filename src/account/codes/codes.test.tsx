@@ -22,7 +22,7 @@ it.each(["a", " ", "-", "12a456"])("refuses %j in a cell", (text) =>
   expect(changeCell(row("1     "), 0, text)).toBeUndefined(),
 );
 
-it("has a code only when every cell is filled", () => {
+it("gives a code only if all cells are filled", () => {
   expect(readCode(row("12345 "))).toBe("");
   expect(readCode(row("012345"))).toBe("012345");
 });
@@ -46,7 +46,7 @@ const press = async (name: string) => {
   fireEvent.click(getButton(name));
 };
 
-it("checks one code at a time, and none while what follows runs", async () => {
+it("checks one code at a time, and none while the next step runs", async () => {
   let finish = () => {};
   const follow = vi.fn(() => new Promise<void>((resolve) => (finish = resolve)));
   const { sent } = drawWithBackend(
@@ -68,7 +68,7 @@ it("checks one code at a time, and none while what follows runs", async () => {
   expect(sent(VERIFY).map(({ body }) => body)).toEqual([request, request]);
 });
 
-it("drops the answer to somebody who has left", async () => {
+it("ignores a response after the user has left the screen", async () => {
   const follow = vi.fn();
   let answer = (_answer: object) => {};
   const { unmount, sent } = drawWithBackend(
@@ -85,7 +85,7 @@ it("drops the answer to somebody who has left", async () => {
   expect(follow).not.toHaveBeenCalled();
 });
 
-it("says why a code is refused, and mails a new one after the countdown", async () => {
+it("explains why a code is refused, and mails a new one after the countdown", async () => {
   const resent = [{ status: 500 }, { status: 204 }];
   const { sent } = drawWithBackend(
     createAppStore().store,

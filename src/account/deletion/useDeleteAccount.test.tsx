@@ -16,7 +16,7 @@ afterEach(() => {
   vi.unstubAllGlobals();
 });
 
-it("takes no refusal for want of a token as a sign that the account is gone", async () => {
+it("doesn't take a refusal because of a missing token for a deleted account", async () => {
   let deletion!: ReturnType<typeof useDeleteAccount>;
   function Probe() {
     deletion = useDeleteAccount("123456");

@@ -36,7 +36,7 @@ function draw(answers: Parameters<typeof drawWithBackend>[3], onCompleted?: () =
   return { store, sent };
 }
 
-it("takes a new address that nobody uses, once its code is right", async () => {
+it("accepts a new address if no other account uses it and its code is correct", async () => {
   const free = [false, true];
   const refusals = ["EmailAlreadyLinked", "ExpiredVerificationCode"];
   const { sent, store } = draw({
@@ -54,7 +54,7 @@ it("takes a new address that nobody uses, once its code is right", async () => {
 
   await proceed();
   await typeCode();
-  // Somebody else was faster: back to the address, which is still there.
+  // Another account took the address meanwhile, so the form returns to it.
   expect(await screen.findByText(/^Another account already uses/)).toBeTruthy();
   expect(field().value).toBe("Walter@Mail.example");
   expect(sent("GET user/is-username-available")[0]?.query).toBe("?username=walter%40mail.example");
@@ -90,7 +90,7 @@ it("keeps a managed device signed in, with the new address", async () => {
   expect(store.getState().account.userInfo?.email).toBe(changed.email);
 });
 
-it("sees that the address was taken over although the answer got lost", async () => {
+it("notices that the address was changed although the response got lost", async () => {
   const records = [walter, { ...walter, email: "walter@mail.example" }];
   const answers = [
     () => Promise.reject(new TypeError("no connection")),

@@ -57,7 +57,7 @@ it.each([
   expect(isOrganizationSsoConfigComplete({ ...config, ...change })).toBe(isComplete),
 );
 
-it("reads scopes, domains, sources and refusals as they come", () => {
+it("normalizes scopes, domains and sources, and accepts unknown refusals", () => {
   expect(parseScopes("openid, email  profile,offline")).toHaveLength(4);
   expect(parseScopes(" , ")).toEqual(["openid", "email", "profile"]);
   expect(normalizeManagedSsoDomain(" @@North.Example ")).toBe("north.example");

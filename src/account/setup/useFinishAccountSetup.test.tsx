@@ -27,7 +27,7 @@ function Setup() {
   return null;
 }
 
-it("finishes once by itself, then only when asked, one run at a time", async () => {
+it("runs once automatically, then only on request, and never twice at the same time", async () => {
   let record = nora;
   const { store } = createAppStore();
   const { sent } = drawWithBackend(store, <Setup />, nora, {
@@ -43,7 +43,7 @@ it("finishes once by itself, then only when asked, one run at a time", async () 
   expect(setup).toMatchObject({ hasFinishError: false, isFinishingAccountSetup: false });
 });
 
-it("doesn't let the run of one user hold up or fill in the next", async () => {
+it("doesn't let one user's pending request delay or change the next user's", async () => {
   const pending: ((answer: object) => void)[] = [];
   const { store } = createAppStore();
   const { sent } = drawWithBackend(store, <Setup />, nora, {

@@ -52,7 +52,7 @@ export function SessionLogEntriesList(props: SessionLogEntriesListProps) {
   });
 }
 
-/** So many entries fill any screen. */
+/** Enough entries to fill any screen. */
 const SHOWN_AT_ONCE = 20;
 
 interface DayEntriesProps {
