@@ -1,4 +1,4 @@
-// The saved state and the first answers of the backend are on their way while the code is being read.
+// These start to load the saved state and the first responses of the backend before the rest of the code runs.
 import "#/core/savedState/savedTexts";
 import "#/core/earlyQuestions";
 import "#/core/start";

@@ -5,7 +5,7 @@ export default defineConfig({
   outputDir: "test-results/journeys",
   fullyParallel: true,
   workers: 4,
-  // A machine that is busy with other work takes its time; one second try tells such a failure from a real one.
+  // On a busy machine a second try distinguishes a slow journey from a broken one.
   retries: process.env.CI ? 1 : 0,
   timeout: 90_000,
   expect: { timeout: 15_000 },
@@ -16,7 +16,7 @@ export default defineConfig({
     trace: "on-first-retry",
     screenshot: "only-on-failure",
     launchOptions: {
-      // Without a name, the one that Playwright has installed.
+      // By default the browser that Playwright has installed.
       executablePath: process.env.CHROMIUM,
       args: [
         "--use-fake-device-for-media-stream",

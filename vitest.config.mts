@@ -2,7 +2,7 @@ import path from "node:path";
 import { transformAsync } from "@babel/core";
 import { defineConfig, type Plugin } from "vitest/config";
 
-/** Files that use reanimated need its worklets marked, as the bundler does for the app. */
+/** Marks worklets in files that use reanimated, as the app's bundler does. */
 function worklets(): Plugin {
   return {
     name: "worklets",
@@ -32,7 +32,7 @@ function worklets(): Plugin {
   };
 }
 
-/** Reanimated reaches the web layer's style functions through `require`, which modules here don't have. */
+/** Reanimated loads the web layer's style functions with `require`, which modules lack here. */
 const webStyles: Plugin = {
   name: "reanimated-web-styles",
   enforce: "pre",
@@ -49,10 +49,10 @@ const alias = [
   { find: /^react-native$/, replacement: "react-native-web" },
 ];
 
-/** Drawn views take long on a busy machine. */
+/** Rendering takes long on a busy machine. */
 const testTimeout = 20_000;
 
-/** On a busy machine a second try tells a late answer from a wrong one. */
+/** On a busy machine a second try distinguishes a late response from a wrong one. */
 const retry = process.env.CI ? 2 : 0;
 
 const app = {

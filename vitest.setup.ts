@@ -1,7 +1,7 @@
 import "fake-indexeddb/auto";
 import { afterAll, vi } from "vitest";
 
-// What jsdom lacks of a browser.
+// Browser features that jsdom lacks.
 if (typeof window !== "undefined") {
   window.matchMedia ??= ((query: string) => ({
     matches: false,
@@ -22,7 +22,7 @@ if (typeof window !== "undefined") {
 vi.stubGlobal("__DEV__", true);
 vi.stubGlobal("IS_REACT_ACT_ENVIRONMENT", true);
 
-// The app's own timers outlast a test file, whose page is then gone: they end with the file.
+// Clears the app's timers at the end of a test file, since its page no longer exists then.
 const { clearTimeout } = globalThis;
 const waiting = new Set<NodeJS.Timeout>();
 let isOver = false;

@@ -1,4 +1,4 @@
-// npm run lint: the linter's rules, and whether the React Compiler takes what has changed since main.
+// npm run lint: checks the linter's rules, and whether the React Compiler accepts the files changed since main.
 import { spawnSync } from "node:child_process";
 import { existsSync } from "node:fs";
 import path from "node:path";

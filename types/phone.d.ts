@@ -1,4 +1,4 @@
-// What the phones' engine and Expo give beside React Native's own types. Nothing else may be used in shared code.
+// Globals of the phones' engine and of Expo that React Native's types lack. Shared code may use no others.
 declare global {
   const performance: { now(): number };
 
@@ -15,7 +15,7 @@ declare global {
   function requestIdleCallback(task: () => void, options?: { timeout: number }): number;
   function cancelIdleCallback(handle: number): void;
 
-  /** Browsers alone have these two. */
+  /** These two only exist in browsers. */
   var location: { origin: string; pathname: string; search: string } | undefined;
   namespace Intl {
     const Segmenter:
@@ -34,7 +34,7 @@ declare global {
     cache?: "no-store";
   }
 
-  /** Phones take no reason along: there it is undefined. */
+  /** On phones the reason isn't passed on, so it is undefined there. */
   interface AbortController {
     abort(reason?: unknown): void;
   }

@@ -7,7 +7,7 @@ export const frameBytes = HANDS_FREE_PCM_FRAME_SIZE_BYTES;
 export const isLoud = (pcm: Buffer): boolean =>
   pcmLevel(pcm) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
-/** A cue or an alarm, in which nobody hears words: each sample tells its neighbours, as in no voice. */
+/** Whether the sound is a cue or an alarm instead of speech. In a pure tone, each sample can be computed from its neighbours. */
 export function isTone(pcm: Buffer): boolean {
   let [samples, bends, both] = [0, 0, 0];
   for (let at = 2; at + 4 <= pcm.length; at += 2) {
