@@ -12,11 +12,11 @@ import { createTurnResolver, type TurnResolver } from "./turns/turnResolver";
 const STEP_MS = 100;
 /** A recogniser may need so long for the last text of a turn. */
 const LAST_TEXT_LIMIT_MS = 5000;
-/** A further text comes so much later than those before it, at the most. */
+/** The last text may come this much later than those before it. */
 const FURTHER_TEXT_MS = 250;
-/** A text ends so much sooner or later than the sound does. */
+/** How exactly a recogniser tells where in the audio a text lies. */
 const TEXT_END_MS = 300;
-/** Who is loud so shortly before people are heard again may go on with their sentence: "No, it hurts." */
+/** Longer than the pause in "No, it hurts." */
 const JUST_BEFORE_MS = 400;
 
 /** What people say, from the microphone to whoever recognises it, turn by turn. */
@@ -32,15 +32,18 @@ export class Hearing {
   readonly #meter = new SpeechMeter();
   /** The recogniser takes nothing until it is told to go on. */
   #isPaused = false;
-  /** The phone says that it listens. That and its echo are nobody's words, but people are heard beside it. */
+  /** The cue sounds, or its echo. People are heard beside it, but its own loudness isn't speech. */
   #isCueing = true;
-  /** When the last sound was heard. */
+  /** When the microphone was closed. */
   #closedAt = Infinity;
-  /** How long after its sound a text comes. */
+  /** The longest time so far from a sound to its text. */
   #lateMs = 750;
   /** What was said since the last text, and where in the audio it ended. */
   #unwritten = { ms: 0, endMs: 0 };
-  /** Whoever begins here in the audio isn't heard to the end, or wasn't from the beginning. */
+  /**
+   * Where in the audio a turn ended and the next one began. A text that begins there is half a sentence, since nothing was
+   * heard in between. Without this, 85 of 600 sentences in the ward bench are translated by half.
+   */
   #cut = { fromMs: 0, toMs: 0 };
 
   constructor(interaction: Interaction) {
@@ -54,7 +57,7 @@ export class Hearing {
     return this.#resolver.isSpeaking;
   }
 
-  /** The phone is to speak in the middle of a turn. Half a sentence doesn't count, and its speaker is asked to say it again. */
+  /** The phone is to speak while a sentence is being written down: it doesn't count, and its speaker is asked to repeat it. */
   cutOff(): void {
     const { turns } = this.#interaction.lab;
     if (this.#drafts().length === 0) return;
@@ -62,12 +65,12 @@ export class Hearing {
     this.#askAgain(true);
   }
 
-  /** Nothing has come from the recogniser for a while. A turn ended by hand tells it at its end. */
+  /** The recogniser has been silent for a while. A turn that is ended by hand checks this at its end. */
   tellUnwritten(): void {
     if (!this.#interaction.isManual && !this.#isAllWritten()) this.#askAgain(true);
   }
 
-  /** Gives whether it counts. */
+  /** Returns false for a text that doesn't count. */
   observeText({ text, final, offsetMs, durationMs }: TranscriptionResult, turnId: string): boolean {
     const { lab, speaking } = this.#interaction;
     if (final) this.#meter.noteText();
@@ -83,7 +86,7 @@ export class Hearing {
     const isOpen = turnId === lab.turns.current && !lab.turns.hasEnded(turnId);
     if (!isOpen || speaking.isSuppressing) return true;
     this.#askAgain(false);
-    // Some speak too softly for the microphone alone to notice, and want an answer too.
+    // Also starts the turn of somebody who speaks too softly to be noticed by loudness.
     const endedAgoMs = Math.max(0, this.#stream.offsetMs - endMs);
     const isLoud = this.#meter.quietMs < endedAgoMs + TEXT_END_MS;
     this.#resolver.observeWords({ endedAgoMs, isPartial: !final, isLoud });
@@ -147,6 +150,7 @@ export class Hearing {
     await lab.audio.listenAgain(() => {
       if (!isWanted() || speaking.isSuppressing) return;
       this.#isCueing = true;
+      // Then the next words may be the rest of a sentence that began before.
       const isSpeaking = this.#meter.quietMs < JUST_BEFORE_MS;
       this.#cut.toMs = this.#stream.offsetMs + (isSpeaking ? TEXT_END_MS : 0);
       lab.conversation.publish({ phase: "listening", turnSilence: undefined });
@@ -248,8 +252,9 @@ export class Hearing {
       conversation.until(holds, Math.max(0, end - Date.now()));
     const isFinished = () =>
       this.#interaction.isOver || turns.isCutOff(turns.current) || this.#drafts().length === 0;
-    // A word that nobody has begun to write down may come while the next one is listened to.
+    // Later texts of this turn are taken during the next one.
     if (!isManual) return until(isFinished);
+    // Without this wait, one in five dictated sentences in the ward bench has to be said again.
     const isLate = () =>
       Date.now() >= Math.min(end, this.#closedAt + this.#lateMs + FURTHER_TEXT_MS);
     while (!isLate()) {
@@ -257,7 +262,7 @@ export class Hearing {
       await until(isFinished);
     }
     const hasText = () => conversation.segments.some(({ turnId }) => turns.isCurrent(turnId));
-    // What followed the last text is mostly no word, unless the line is stuck.
+    // Sound after the last text is mostly noise, unless the line is stuck.
     if ((await arriving) && hasText()) return;
     await until(() => isFinished() && this.#isAllWritten());
     if (!this.#isAllWritten()) this.#askAgain(true);

@@ -12,7 +12,7 @@ import type { ObservedWords, ResolvedAudio, TurnResolver } from "./turnResolver"
 const hasVoiceActivity = (frame: Uint8Array) =>
   pcmLevel(frame) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
-/** Until the next one is told. */
+/** Between the texts of two words. */
 const LONGEST_WORD_MS = 700;
 
 /** Ends a turn once it was silent for long enough after somebody spoke. */
@@ -22,8 +22,8 @@ export class AutomaticTurnResolver implements TurnResolver {
   #hasWords = false;
   #hasLoudWords = false;
   /**
-   * The recogniser tells words soon after they are spoken. Then only they keep a turn open: beside alarms, or a neighbour
-   * who talks on, none would end by loudness.
+   * The recogniser tells words soon after they are spoken. Then they alone keep a turn open. By loudness, no turn would end
+   * beside alarms or a neighbour who talks on.
    */
   #tellsWords = false;
   /** Less than a frame of the last chunk. */
@@ -68,7 +68,7 @@ export class AutomaticTurnResolver implements TurnResolver {
   }
 
   observeWords({ endedAgoMs, isPartial, isLoud }: ObservedWords): void {
-    // A neighbour, whom the recogniser writes down as well.
+    // Fainter words come from the next bed, and would keep the turn open for good.
     if (this.#hasLoudWords && !isLoud) return;
     this.#hasLoudWords = isLoud;
     if (isPartial) this.#tellsWords = endedAgoMs + LONGEST_WORD_MS < this.#timeoutMs;
