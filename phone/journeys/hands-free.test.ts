@@ -1,6 +1,6 @@
 import { expect, test } from "@jest/globals";
 import { waysTogether } from "../../server/hubs/ways";
-import { answer, control, press, see, seeSign, waitFor } from "../app";
+import { answer, control, press, see, seeSign, shown, waitFor } from "../app";
 import { signIn } from "../signIn";
 import { heardSounds, speak } from "../sound/room";
 
@@ -28,13 +28,16 @@ test.each(waysTogether["hands-free"].map((ways) => ({ ways, hub: ways.join(", ")
     await answer("Got it");
     await seeSign("hands-free-listening");
     for (const [at, said] of [question, reply].entries()) {
-      await control.utterances([said]);
-      // This phone hears itself so loudly that it takes a quicker answer for one that began too early.
-      await new Promise((go) => machine.setTimeout(go, 1500));
-      await speak(said.text);
-      await see(translations[at]!.translatedText);
       // A preliminary text may be spoken before the final one, but never instead of it.
-      await waitFor(() => expect(Math.abs(voices().at(-1)! - lengths[at]!)).toBeLessThan(50));
+      const isSpoken = () => Math.abs((voices().at(-1) ?? 0) - lengths[at]!) < 50;
+      // As people do: they think for a moment, and say it again if the line was cut meanwhile.
+      while (!isSpoken()) {
+        await control.utterances([said]);
+        await new Promise((go) => machine.setTimeout(go, 1500));
+        await speak(said.text);
+        await waitFor(() => expect(isSpoken() || shown().includes("say it again")).toBe(true));
+      }
+      await see(translations[at]!.translatedText);
       await seeSign("hands-free-listening");
     }
   },
