@@ -240,7 +240,8 @@ export function describeConversations() {
     await control.hub("hands-free", "drop");
     await expect(page.getByText("Please say it again")).toBeVisible();
     await isListening(page);
-    await expect(responder(page)).toContainText("My head hurts.");
+    // The second sentence starts 15 seconds after the conversation.
+    await expect(responder(page)).toContainText("My head hurts.", { timeout: 30_000 });
     await expect(page.getByText("Please say it again")).toHaveCount(0);
     await isHeard(responder(page));
     expect(await spoken(control)).toEqual(["My head hurts."]);
