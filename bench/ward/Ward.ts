@@ -58,7 +58,7 @@ export interface Way {
 /** Thrown by people who leave because nobody hears them. */
 export const gone = new Error("gone");
 
-/** One conversation under way, and the truth about it. */
+/** One conversation, and the truth about it. */
 export class Ward {
   readonly room: ScriptedRoom;
   readonly microphone: AudioCapture;
@@ -107,19 +107,15 @@ export class Ward {
   /** Milliseconds of speech, then of a pause, then of speech and so on. */
   async say(length: number[], { level = PERSON, speaker = 0, isPatient = true } = {}) {
     const { outage, playback } = this.habits;
-    const said: Sentence = {
-      words: [],
-      from: Date.now(),
-      to: Infinity,
-      isPatient: isPatient && !outage && playback !== "missing",
-    };
+    const said: Sentence = { words: [], from: Date.now(), to: Infinity, isPatient };
+    if (outage || playback === "missing") said.isPatient = false;
     const number = this.sentences.push(said);
     if (number === 2 && outage) void wait(500).then(() => this.line.fail(outage));
     for (const [at, ms] of length.entries()) {
       if (at % 2 === 0) {
         const count = Math.max(1, Math.round(ms / WORD_MS));
         const words = Array.from({ length: count }, (_, n) => `w${number}.${at}.${n}`);
-        const spoken = this.room.say(words, { speaker, level, wordMs: ms / count });
+        const spoken = this.room.say(words.join(" "), { speaker, level, wordMs: ms / count });
         said.words.push(...spoken);
         if (!this.way.isListening()) for (const word of spoken) this.overlooked.add(word);
       }
@@ -191,17 +187,12 @@ function asOnPhones(microphone: AudioCapture): AudioCapture {
         },
       });
       holes.begin(0);
-      return {
-        stop: async () => {
-          const findHole = holes.end();
-          await capture.stop();
-          findHole();
-        },
-        cancel: () => {
-          holes.end();
-          return capture.cancel();
-        },
+      const end = (how: "stop" | "cancel") => async () => {
+        const findHole = holes.end();
+        await capture[how]();
+        if (how === "stop") findHole();
       };
+      return { stop: end("stop"), cancel: end("cancel") };
     },
   };
 }

@@ -20,8 +20,7 @@ export function describe({ room, way, sentences, notices, requests, heardAt, sto
     { at: stoppedAt, what: "stop button" },
   ].sort((a, b) => a.at - b.at);
   const zero = sentences[0]?.from ?? 0;
-  const lines = events.map(
-    ({ at, what }) => `${((at - zero) / 1000).toFixed(2).padStart(7)} ${what}`,
-  );
+  const timeOf = (at: number) => ((at - zero) / 1000).toFixed(2).padStart(7);
+  const lines = events.map(({ at, what }) => `${timeOf(at)} ${what}`);
   return [...lines, `texts: ${way.getTexts().join(" | ")}`].join("\n");
 }

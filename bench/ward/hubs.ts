@@ -8,8 +8,6 @@ import type { Ward } from "./Ward";
 
 const PARTIAL_MS = 150;
 const LATE_MS = 3000;
-/** Without a word from the app it takes a playback for over. */
-const PLAYBACK_LIMIT_MS = 30_000;
 
 export interface HubHabits {
   /** From the pause to the finished text. */
@@ -29,11 +27,12 @@ function createRecognizer(
   pauseMs: number,
   tell: (text: RecognizedText) => void,
 ): ScriptedRecognizer {
-  const recognizing = { pauseMs, mostWords: habits.clauseWords };
-  const write = (text: RecognizedText) => {
-    if (text.isFinal || !habits.hasNoPartials) tell(text);
-  };
-  return new ScriptedRecognizer(room, recognizing, write, (at) => heardAt.push(at));
+  return new ScriptedRecognizer(
+    room,
+    { pauseMs, mostWords: habits.clauseWords },
+    (text) => (text.isFinal || !habits.hasNoPartials) && tell(text),
+    (at) => heardAt.push(at),
+  );
 }
 
 /** Tells each text after its time, none before an earlier one. */
@@ -119,7 +118,6 @@ export function connectHandsFree(ward: Ward): HubConnection {
     const audioId = `audio of ${turnId}`;
     await new Promise<void>((end) => {
       open = { audioId, end };
-      setTimeout(end, PLAYBACK_LIMIT_MS);
       const request = { ...place(), turnId, audioId, audioSource: "client_tts_required" };
       const asked = line.tell("HandsFreePlaybackRequested", request);
       void asked.then(() => requests.push({ at: Date.now(), text }));

@@ -5,7 +5,6 @@ import type { Ward } from "./Ward";
 const VOICE_CUE_MS = 500;
 /** By then somebody has to know that they must say it again. */
 const NOTICE_MS = 12_000;
-
 /** "No, it hurts." */
 const BREATH_MS = 300;
 
@@ -30,7 +29,6 @@ export function judge(ward: Ward) {
     timesOf(word) === 1 && (!wantsVoices || spoken.includes(word.text));
 
   const faults = sentences.flatMap(({ words, from, to, isPatient }) => {
-    const isAudible = (word: Word) => word.clearFrames * FRAME_MS > (word.to - word.from) / 2;
     /** Said while the phone spoke or was about to: nobody listens then. */
     const isOver = (word: Word) =>
       ward.overlooked.has(word) ||
@@ -38,7 +36,7 @@ export function judge(ward: Ward) {
         const at = begunAt(word, words);
         return at < voice.to && at > voice.from - VOICE_CUE_MS;
       });
-    const audible = words.filter(isAudible);
+    const audible = words.filter((word) => word.clearFrames * FRAME_MS > (word.to - word.from) / 2);
     const odd = audible.filter((word) => !isWhole(word));
     if (odd.length === 0) return [];
     const isTold = notices.some((notice) => notice.from <= to + noticeMs && notice.to >= from);
@@ -56,11 +54,10 @@ export function judge(ward: Ward) {
     const lastWord = sentences.findLast(({ from }) => from < at)?.to ?? 0;
     const readyAt = way.isTurn ? stoppedAt : way.endsTurns ? lastWord + pauseMs : 0;
     const dueAt = Math.max(at, readyAt);
-    const voice = voices.find(({ from, what }) => from >= at && what.includes(text));
     const isBusy = sentences.some(({ from, to }) => from < dueAt + 500 && to > dueAt - 1800);
-    if (!voice) return [];
-    const before = voices.findLast(({ from }) => from < voice.from)?.to ?? 0;
-    return [{ isBusy, ms: voice.from - Math.max(dueAt, before) }];
+    const index = voices.findIndex(({ from, what }) => from >= at && what.includes(text));
+    const before = voices[index - 1]?.to ?? 0;
+    return index < 0 ? [] : [{ isBusy, ms: voices[index]!.from - Math.max(dueAt, before) }];
   });
   return {
     said: sentences.length,

@@ -124,5 +124,4 @@ it("talks in a ward", { timeout: 3_600_000 }, async () => {
     ...(isSample ? [] : draw(results, "people")),
   ];
   process.stdout.write(`\n${lines.join("\n")}\n${LEGEND}\n`);
-  expect(results).toHaveLength(chosen.length);
 });

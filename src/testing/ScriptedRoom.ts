@@ -72,7 +72,7 @@ export interface Acoustics {
 
 /**
  * A room with people and a phone in it, for tests with fake timers: what somebody says goes through the air into the
- * microphone, and so does what the phone says. `WritingDown` finds the words again in the sound that reaches it.
+ * microphone, and so does what the phone says. `ScriptedRecognizer` finds the words again in the sound that reaches it.
  */
 export class ScriptedRoom {
   readonly voice = createVoice();
@@ -91,19 +91,15 @@ export class ScriptedRoom {
 
   constructor(private readonly acoustics: Acoustics = {}) {}
 
-  /** Says words, with pauses in milliseconds between them, from now on. */
-  say(
-    words: string | (string | number)[],
-    { speaker = 0, level = PERSON, wordMs = WORD_MS } = {},
-  ): Word[] {
-    let at = Date.now();
-    return (typeof words === "string" ? words.split(" ") : words).flatMap((text) => {
-      const from = at;
-      at += typeof text === "number" ? text : wordMs;
-      if (typeof text === "number") return [];
-      const word = { text, speaker, from, to: at, clearFrames: 0 };
-      this.#sounds.unshift({ from, to: at, level, isVoice: true, word });
-      return [word];
+  /** Says one word after the other, beginning now. */
+  say(words: string, { speaker = 0, level = PERSON, wordMs = WORD_MS } = {}): Word[] {
+    let to = Date.now();
+    return words.split(" ").map((text) => {
+      const from = to;
+      to += wordMs;
+      const word = { text, speaker, from, to, clearFrames: 0 };
+      this.#sounds.unshift({ from, to, level, isVoice: true, word });
+      return word;
     });
   }
 
