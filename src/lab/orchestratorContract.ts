@@ -27,7 +27,7 @@ export interface OrchestratorState {
   input?: LinguisticInputType;
   /** How long the silence may still last before the turn ends. */
   turnSilence?: { remainingMs: number; timeoutMs: number };
-  /** Somebody spoke while the phone did, or was cut off by it, and has to say it again. */
+  /** A sentence was heard only by half, or never got its text, and has to be said again. */
   hasMissedSomebody: boolean;
   /** Nothing has come from the backend for a while, and may still come. */
   isLineSlow: boolean;

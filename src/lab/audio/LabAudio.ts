@@ -19,7 +19,7 @@ export interface LabAudio {
   stop(withCue?: boolean): Promise<void>;
   /** The phone speaks or is about to, and what it hears doesn't count. */
   suppress(): Promise<void>;
-  /** The phone listens again, tells that, and says so by its cue. */
+  /** Listens again, reports that, and then plays the cue. */
   listenAgain(onListening: () => void): Promise<void>;
   /** 24 kHz PCM. */
   enqueue(clip: Uint8Array): Promise<void>;
