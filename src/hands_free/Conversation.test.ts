@@ -887,16 +887,18 @@ it("discards the bubble that was pressed, not what is said before its language i
   expect(bubbles()).toEqual([]);
 });
 
-it("throws away what somebody is saying", async () => {
+it("throws away to its end what somebody is saying, and asks nobody to repeat it", async () => {
   await start();
   await speak(600);
   script.recognize("Never take");
   void script.conversation.discard(state().turns[0]?.id ?? "");
-  expect(bubbles()).toEqual([]);
-  await pass(1000);
-  expect([heardMs(), ...script.events]).toEqual([0, "start cue"]);
+  await speak(900);
+  script.recognize("these");
+  await pass(3000);
+  expect([state().hasMissedAnswer, ...bubbles()]).toEqual([false]);
   await speak(400);
-  expect([heardMs(), state().hasMissedAnswer]).toEqual([400, false]);
+  script.recognize("Always");
+  expect([heardMs(), ...bubbles()]).toEqual([400, "driver: Always <Always>"]);
 });
 
 it("speaks the verified phrase also of what joins a bubble that is about to be spoken", async () => {

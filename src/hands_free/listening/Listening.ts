@@ -9,7 +9,7 @@ import type { Transcript } from "../turns/Transcript";
 import type { TalkSetting } from "../turns/turns";
 import { Capture } from "./Capture";
 import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
-import type { Sentences } from "./Sentences";
+import { FIRST_WORD_MS, type Sentences } from "./Sentences";
 
 /**
  * If it was loud so shortly before the microphone is unmuted, a sentence may have begun: of "No, it hurts" the hub
@@ -61,6 +61,8 @@ export class Listening {
   #isAskingHub = false;
   /** The hub's next text belongs to a sentence that began while the microphone was muted. */
   #isHalf = false;
+  /** The user has discarded the sentence that is being said, so nobody has to repeat it. */
+  #isDiscarded = false;
   readonly #switch = createPromiseQueue();
 
   constructor(private readonly means: ListeningMeans) {
@@ -122,10 +124,10 @@ export class Listening {
     });
   }
 
-  /** Drops the sentence that is being said. */
+  /** Drops the sentence that is being said, to its end. */
   discardSpeech(): Promise<void> {
+    this.#isDiscarded = true;
     this.#cutOff();
-    this.tellMissed(false);
     return this.hearNobodyWhile(async () => true);
   }
 
@@ -151,7 +153,7 @@ export class Listening {
   }
 
   tellMissed(isMissed: boolean): void {
-    if (this.isMissed === isMissed) return;
+    if (this.isMissed === isMissed || this.#isDiscarded) return;
     this.isMissed = isMissed;
     this.means.onChange();
   }
@@ -175,8 +177,10 @@ export class Listening {
     if (this.#isMuted) return false;
     // The cue and its echo are no speech.
     if (this.#cues === 0) this.#sentences.hear(pcm.length / BYTES_PER_MS, level);
-    if (this.#sentences.isOver()) this.#isHalf = false;
-    if (this.#sentences.owedMs > LATE_TEXT_MS) void this.#checkLine();
+    if (this.#sentences.isOver()) this.#isHalf = this.#isDiscarded = false;
+    // In doubt the hub is asked sooner, so that a repeated sentence counts again.
+    const isSoon = this.#isHalf && !this.#sentences.isUntold();
+    if (this.#sentences.owedMs > (isSoon ? FIRST_WORD_MS : LATE_TEXT_MS)) void this.#checkLine();
     this.means.upload.add(pcm);
     return true;
   }
@@ -190,6 +194,8 @@ export class Listening {
       this.loseSoundUntil(answer);
     }
     await answer;
+    // The texts of what was said before may come just behind the answer.
+    await new Promise<void>((go) => this.means.clock.after(FIRST_WORD_MS, go));
     this.#isAskingHub = false;
     this.#sentences.forgetSound();
   }

@@ -5,7 +5,7 @@ import { SpeechMeter } from "./SpeechMeter";
 /** After such a pause a sentence counts as finished. Without this wait, the phone interrupts one sentence in twelve. */
 const NEXT_WORD_MS = 1500;
 /** By then a hub with partial texts has sent the first word. */
-const FIRST_WORD_MS = 1000;
+export const FIRST_WORD_MS = 1000;
 /** The pause that ends a sentence for hubs without partial texts. */
 const PAUSE_MS = 500;
 /** One sentence may come as two final texts. Without this wait, the stop button would lose the second one. */
@@ -72,7 +72,7 @@ export class Sentences {
 
   /** It is quiet, and the hub has sent all texts. */
   isOver(): boolean {
-    return this.quietMs > FIRST_WORD_MS && !this.isUntold();
+    return this.quietMs > FIRST_WORD_MS && this.owedMs === 0;
   }
 
   noteWords(): void {
