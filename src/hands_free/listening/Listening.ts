@@ -18,6 +18,8 @@ import { FIRST_WORD_MS, type Sentences } from "./Sentences";
 const JUST_BEFORE_MS = 500;
 /** Until speakers stop after the notice. Without this pause, the rest of their sentence is spoken as a whole one. */
 const STOP_MS = 1000;
+/** Loudness that lasts so long after the notice is noise. Without this limit, soft speakers beside it are never heard. */
+const NOISE_MS = 4000;
 /**
  * If speech gets no text for so long, it was only noise, or the connection is stuck and the hub doesn't answer a
  * command either. Without this check, a sixth of what is said while a connection stalls for a minute is lost
@@ -50,6 +52,7 @@ interface ListeningMeans {
 export class Listening {
   /** The notice "please say it again" is shown. It goes with the next words. */
   isMissed = false;
+  #missedAt = 0;
   readonly #sentences: Sentences;
   readonly #capture: Capture;
   /** How many actions keep the microphone muted. */
@@ -155,12 +158,14 @@ export class Listening {
   tellMissed(isMissed: boolean): void {
     if (this.isMissed === isMissed || this.#isDiscarded) return;
     this.isMissed = isMissed;
+    this.#missedAt = this.means.clock.now();
     this.means.onChange();
   }
 
   /** If the hub has heard only a part of the sentence, the speaker is asked to repeat it. */
   #isWhole(heard: EventPosition): boolean {
     if (!this.#sentences.isWhole(heard)) return false;
+    if (this.isMissed && this.means.clock.now() > this.#missedAt + NOISE_MS) this.#isHalf = false;
     if (!this.#isHalf) return true;
     this.#cutOff();
     this.loseSoundUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
