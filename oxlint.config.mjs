@@ -79,7 +79,7 @@ export default defineConfig({
   categories: { correctness: "error" },
   env: { browser: true, node: true, es2024: true },
   rules: {
-    "import/no-cycle": ["error", { ignoreTypes: true }],
+    "import/no-cycle": ["error", { ignoreTypes: false }],
     "react/rules-of-hooks": "error",
     "react/exhaustive-deps": "warn",
     "typescript/no-explicit-any": "error",

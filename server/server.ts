@@ -7,7 +7,8 @@ import {
   createServer as createSocketServer,
 } from "node:net";
 import express, { type ErrorRequestHandler, type Express } from "express";
-import type { Backend, ServerOptions } from "./backend";
+import type { Backend } from "./backend";
+import type { ServerOptions } from "./ServerOptions";
 import type { Access } from "./contracts";
 import { serveControl } from "./control/control";
 import { NextRules } from "./control/nextRules";
@@ -40,8 +41,6 @@ import { createUtterances } from "./speech/utterances";
 import { sampleState } from "./state";
 import { SampleTranslations } from "./translations";
 import { VerificationCodes } from "./verificationCodes";
-
-export type { ServerOptions } from "./backend";
 
 export const defaultOptions: Required<ServerOptions> = {
   port: 5080,

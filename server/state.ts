@@ -6,7 +6,7 @@ import type {
   TargetGender,
   TranslationVariant,
 } from "../src/services/records";
-import type { ServerOptions } from "./backend";
+import type { ServerOptions } from "./ServerOptions";
 import { hasOwnAppTexts, readAppTexts } from "./content/appTexts";
 import {
   type EntryPoint,

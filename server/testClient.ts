@@ -1,5 +1,6 @@
 import { signatureOf } from "./http/signature";
-import { type ServerOptions, defaultOptions, startServer } from "./server";
+import { defaultOptions, startServer } from "./server";
+import type { ServerOptions } from "./ServerOptions";
 
 interface Answer {
   status: number;

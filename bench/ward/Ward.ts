@@ -3,7 +3,7 @@ import { watchForHoles } from "#/platform/audioCapture/watchForHoles";
 import { BYTES_PER_MS } from "#/platform/pcm/samples";
 import { wait } from "#/platform/scheduling/wait";
 import { type Acoustics, FRAME_MS, PERSON, ScriptedRoom, type Word } from "#/testing/ScriptedRoom";
-import type { HubHabits } from "./hubs";
+import type { HubHabits } from "./HubHabits";
 import { Line } from "./Line";
 
 const WORD_MS = 300;

@@ -3,24 +3,10 @@ import { wait } from "#/platform/scheduling/wait";
 import type { HubConnection } from "#/services/hubs/hubConnection";
 import { type RecognizedText, ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
 import { drawSpeech } from "#/testing/ScriptedRoom";
-import type { Outage } from "./Line";
 import type { Ward } from "./Ward";
 
 const PARTIAL_MS = 150;
 const LATE_MS = 3000;
-
-export interface HubHabits {
-  /** From the pause to the finished text. */
-  finalMs: number;
-  /** Until it answers a command, which it obeys at once. */
-  answerMs?: number;
-  hasNoPartials?: boolean;
-  /** Ends a sentence after so many words, pause or not. */
-  clauseWords?: number;
-  playback?: "late" | "refused" | "missing";
-  /** Begins half a second into the second sentence. */
-  outage?: Outage;
-}
 
 function createRecognizer(
   { room, habits, heardAt }: Ward,

@@ -1,6 +1,6 @@
 import { wait } from "#/platform/scheduling/wait";
 import { PERSON, speechMs } from "#/testing/ScriptedRoom";
-import type { HubHabits } from "./hubs";
+import type { HubHabits } from "./HubHabits";
 import type { Air, Ward } from "./Ward";
 
 const SOFT = 60;

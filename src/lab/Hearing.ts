@@ -3,11 +3,12 @@ import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 import { BYTES_PER_MS, loudnessOf, SHORTEST_WORD_MS } from "#/platform/pcm/samples";
 import { Deferred } from "#/platform/scheduling/Deferred";
 import { wait } from "#/platform/scheduling/wait";
-import type { Interaction } from "./Interaction";
+import type { InteractionContext } from "./InteractionContext";
 import { leaveUnfinished } from "./segments/breakOff";
 import type { ConversationSegment } from "./segments/ConversationSegment";
 import { AudioInputStream } from "./turns/AudioInputStream";
-import { createTurnResolver, type TurnResolver } from "./turns/turnResolver";
+import { createTurnResolver } from "./turns/createTurnResolver";
+import type { TurnResolver } from "./turns/turnResolver";
 
 const STEP_MS = 100;
 /** A recogniser may need so long for the last text of a turn. */
@@ -25,7 +26,7 @@ export class Hearing {
   closing?: Promise<void>;
   /** The microphone is being closed. */
   isQuieting = false;
-  readonly #interaction: Interaction;
+  readonly #interaction: InteractionContext;
   readonly #resolver: TurnResolver;
   readonly #stream: AudioInputStream;
   readonly #connected = new Deferred();
@@ -46,7 +47,7 @@ export class Hearing {
    */
   #cut = { fromMs: 0, toMs: 0 };
 
-  constructor(interaction: Interaction) {
+  constructor(interaction: InteractionContext) {
     const { pipeline, settings, lab } = interaction;
     this.#interaction = interaction;
     this.#resolver = createTurnResolver(pipeline, settings.silenceTimeoutMs);

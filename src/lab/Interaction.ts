@@ -4,30 +4,12 @@ import type {
   LinguisticInputType,
 } from "#/offline/contract/labSettings";
 import type { LinguisticPipeline } from "#/offline/contract/pipeline";
-import type { PipelineExecutor, SessionIdentity } from "#/offline/contract/pipelineExecutor";
-import type { LabAudio } from "./audio/LabAudio";
-import type { Conversation } from "./Conversation";
+import type { SessionIdentity } from "#/offline/contract/pipelineExecutor";
 import type { Hearing } from "./Hearing";
-import type { ConversationSegments } from "./segments/ConversationSegments";
+import type { InteractionContext, Lab } from "./InteractionContext";
 import { Speaking } from "./Speaking";
-import type { SpeechPlaybackQueue } from "./speech/SpeechPlaybackQueue";
 import { Translating } from "./Translating";
-import type { Turns } from "./turns/Turns";
 import { WritingDown } from "./WritingDown";
-
-/** What all interactions use, one after another. */
-export interface Lab {
-  readonly conversation: Conversation;
-  readonly segments: ConversationSegments;
-  readonly turns: Turns;
-  readonly executor: PipelineExecutor;
-  readonly audio: LabAudio;
-  readonly speech: SpeechPlaybackQueue;
-  /** Ends the interaction if it still runs, and tells the failure. */
-  fail(interaction: Interaction, failure?: unknown): void;
-  /** Ends the interaction if it still runs. */
-  end(interaction: Interaction, withCue?: boolean): void;
-}
 
 interface Wish {
   settings: LabSessionSettings;
@@ -40,7 +22,7 @@ interface Wish {
  * A conversation, a single turn or a replay, from its start to its end. What is under way for it asks after
  * every wait whether it is over, and then does nothing more.
  */
-export class Interaction {
+export class Interaction implements InteractionContext {
   isOver = false;
   session?: SessionIdentity;
   /** Of spoken ones. */

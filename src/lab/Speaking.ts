@@ -1,4 +1,4 @@
-import type { Interaction } from "./Interaction";
+import type { InteractionContext } from "./InteractionContext";
 import type { ConversationSegment } from "./segments/ConversationSegment";
 
 /** Gives the phone its say: in the order of the conversation, and never while somebody speaks. */
@@ -7,12 +7,12 @@ export class Speaking {
   awaitsNewSpeech = false;
   /** The phone speaks or is about to. What it hears meanwhile doesn't count. */
   isSuppressing = false;
-  readonly #interaction: Interaction;
+  readonly #interaction: InteractionContext;
   #isRequested = false;
   #running?: Promise<void>;
   #interruptions = 0;
 
-  constructor(interaction: Interaction) {
+  constructor(interaction: InteractionContext) {
     this.#interaction = interaction;
   }
 

@@ -1,7 +1,7 @@
 import type { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import type { StageValue } from "#/offline/contract/stageOutput";
 import { clock, orNothingAfter } from "#/platform/scheduling/clock";
-import type { Interaction } from "./Interaction";
+import type { InteractionContext } from "./InteractionContext";
 import { LateWork } from "./LateWork";
 import { PipelineSelector } from "./pipelines/PipelineSelector";
 import { leaveUnfinished } from "./segments/breakOff";
@@ -12,12 +12,12 @@ const LONGEST_WORK_MS = 10_000;
 
 /** Has the segments translated while they grow, and the final ones spoken. */
 export class Translating {
-  readonly #interaction: Interaction;
+  readonly #interaction: InteractionContext;
   /** By segment. */
   readonly #operations = new Map<string, PipelineOperation>();
   readonly #work = new Set<Promise<void>>();
 
-  constructor(interaction: Interaction) {
+  constructor(interaction: InteractionContext) {
     this.#interaction = interaction;
   }
 

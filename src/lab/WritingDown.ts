@@ -1,6 +1,6 @@
 import type { PipelineOperation } from "#/offline/contract/PipelineOperation";
 import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
-import type { Interaction } from "./Interaction";
+import type { InteractionContext } from "./InteractionContext";
 import { resolvedSegmentLanguage, type ConversationSegment } from "./segments/ConversationSegment";
 import { groupConversationSegments } from "./segments/groupConversationSegments";
 import { majorityBubbleLanguage } from "./segments/majorityBubbleLanguage";
@@ -8,9 +8,9 @@ import { speakerOf } from "./segments/speakerOf";
 
 /** Turns what was recognised into segments of the conversation, and has them translated. */
 export class WritingDown {
-  readonly #interaction: Interaction;
+  readonly #interaction: InteractionContext;
 
-  constructor(interaction: Interaction) {
+  constructor(interaction: InteractionContext) {
     this.#interaction = interaction;
   }
 

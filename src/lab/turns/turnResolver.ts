@@ -1,6 +1,4 @@
-import type { LinguisticPipeline } from "#/offline/contract/pipeline";
 import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
-import { AutomaticTurnResolver } from "./AutomaticTurnResolver";
 
 export interface ResolvedAudio {
   /** What is to be passed on. */
@@ -30,30 +28,4 @@ export interface TurnResolver {
   /** Tells whether somebody else speaks than before. */
   observeSpeakerEvidence(result: TranscriptionResult): boolean;
   finishTurn(): void;
-}
-
-/** The speaker ends the turn by hand. */
-class ManualTurnResolver implements TurnResolver {
-  isSpeaking = true;
-
-  accept(audio: Uint8Array): ResolvedAudio {
-    return { audio, hasSpeech: false, hasEnded: false };
-  }
-  observeWords(): void {}
-  observeSpeakerEvidence(): boolean {
-    return false;
-  }
-  finishTurn(): void {
-    this.isSpeaking = false;
-  }
-}
-
-export function createTurnResolver(
-  { turnResolver }: LinguisticPipeline,
-  silenceTimeoutMs: number,
-): TurnResolver {
-  if (turnResolver?.adapter === "manual-turn-resolver") return new ManualTurnResolver();
-  if (turnResolver?.adapter === "automatic-turn-resolver")
-    return new AutomaticTurnResolver(silenceTimeoutMs);
-  throw new Error("Spoken pipelines require a turn resolver");
 }
