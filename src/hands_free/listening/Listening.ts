@@ -18,7 +18,7 @@ import { FIRST_WORD_MS, type Sentences } from "./Sentences";
 const JUST_BEFORE_MS = 500;
 /** Until speakers stop after the notice. Without this pause, the rest of their sentence is spoken as a whole one. */
 const STOP_MS = 1000;
-/** Loudness that lasts so long after the notice is noise. Without this limit, soft speakers beside it are never heard. */
+/** Sound that lasts so long after the notice is noise. Without this limit, soft speakers beside it are never heard. */
 const NOISE_MS = 4000;
 /**
  * If speech gets no text for so long, it was only noise, or the connection is stuck and the hub doesn't answer a
