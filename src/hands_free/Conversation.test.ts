@@ -13,9 +13,9 @@ const speak = (ms: number) => {
   script.room.say("…", { wordMs: ms });
   return pass(ms);
 };
-/** As the hub hears it: a sentence ends with a pause. */
+/** A sentence with the pause that ends it. */
 const say = (ms: number) => speak(ms).then(() => pass(600));
-/** What the hub gets of it, up to a piece on its way. */
+/** How much speech the hub got, rounded. */
 const heardMs = (stream?: number) => Math.round(script.heardMs(stream) / 100) * 100;
 /** A headset is pulled, and the device's own microphone takes over after a while. */
 const changeMicrophone = (ms: number) => {
@@ -44,7 +44,7 @@ async function start(): Promise<void> {
   expect(script.takeEvents()).toEqual(["start cue"]);
 }
 
-it("hears, shows and speaks both speakers in turn, and listens again after each", async () => {
+it("shows a sentence, speaks its translation, and then unmutes the microphone", async () => {
   await start();
   expect(state().activity).toBe("listening");
   await speak(600);
@@ -54,13 +54,13 @@ it("hears, shows and speaks both speakers in turn, and listens again after each"
   expect(bubbles()).toEqual(["driver: Where does <Where does>"]);
   const [preview] = state().turns;
   script.tell("finalizing");
-  // Whoever adds a sentence is heard until the voice begins.
+  // The microphone stays on until the voice begins, for a further sentence.
   expect(state()).toMatchObject({ activity: "listening" });
   script.askToSpeak("t1", "Where does it hurt?");
   await pass(1000);
   expect(state()).toMatchObject({ activity: "speaking" });
   expect(state().turns).toMatchObject([{ id: preview?.id, bubbleState: "finalized" }]);
-  // Nobody is heard meanwhile, least of all the phone.
+  // The microphone is muted meanwhile.
   const before = heardMs();
   await speak(500);
   expect(heardMs()).toBe(before);
@@ -88,7 +88,7 @@ describe("loses no word", () => {
     expect(heardMs()).toBe(2000);
   });
 
-  it("without asking for it again when the line was cut meanwhile, and hears it on the new one", async () => {
+  it("without a notice when the connection is lost, and sends its repetition over the new one", async () => {
     await start();
     await say(1500);
     script.recognize("Sit down and do not move");
@@ -100,7 +100,7 @@ describe("loses no word", () => {
     await speak(600);
     script.hub.comeBack();
     await pass(400);
-    // What was finished before is spoken all the same.
+    // The turn that was finished before is still spoken.
     await pass(2000);
     expect([heardMs(), ...script.events]).toEqual([0, 'says "<Sit down>"', "start cue"]);
     await speak(1000);
@@ -113,7 +113,7 @@ describe("loses no word", () => {
     ]);
   });
 
-  it("said before the button was pressed", async () => {
+  it("said before the stop button was pressed", async () => {
     await start();
     await speak(990);
     script.recognize("It hurts");
@@ -128,7 +128,7 @@ describe("loses no word", () => {
     expect(script.events).toEqual(["stop cue"]);
   });
 
-  it("when the hub's words on it come late, or translates half of them only if asked", async () => {
+  it("whose text comes late after the stop button, but translates half a sentence only on request", async () => {
     await start();
     await speak(1000);
     void script.conversation.stop();
@@ -154,22 +154,25 @@ describe("loses no word", () => {
   it.each([
     ["a short one", 120, ["Yes."]],
     ["two in one breath", 2400, ["Do not take this.", "Before meals take the red one."]],
-  ])("of %s before the button was pressed, while the screen is free", async (_case, ms, texts) => {
-    await start();
-    await speak(ms);
-    void script.conversation.stop();
-    await pass(600);
-    expect(state()).toMatchObject({ status: "idle", isActive: false });
-    for (const [at, text] of texts.entries()) {
-      await pass(700);
-      script.finalize(`t${at}`, text);
-    }
-    await pass(2000);
-    expect(script.log.map(({ sourceText }) => sourceText)).toEqual(texts);
-    expect(script.sent("StopSession")).toHaveLength(1);
-  });
+  ])(
+    "of %s before the stop button was pressed, while the next conversation could start",
+    async (_case, ms, texts) => {
+      await start();
+      await speak(ms);
+      void script.conversation.stop();
+      await pass(600);
+      expect(state()).toMatchObject({ status: "idle", isActive: false });
+      for (const [at, text] of texts.entries()) {
+        await pass(700);
+        script.finalize(`t${at}`, text);
+      }
+      await pass(2000);
+      expect(script.log.map(({ sourceText }) => sourceText)).toEqual(texts);
+      expect(script.sent("StopSession")).toHaveLength(1);
+    },
+  );
 
-  it("of a conversation that is begun anew before the last words of the former one have come", async () => {
+  it("of a conversation that starts before the last texts of the previous one", async () => {
     await start();
     await speak(600);
     void script.conversation.stop();
@@ -201,7 +204,7 @@ describe("loses no word", () => {
     expect([script.connections, state().activity]).toEqual([3, "listening"]);
   });
 
-  it("said before the button was pressed by who leaves at once", async () => {
+  it("said before the stop button was pressed, when the screen is closed at once", async () => {
     await start();
     await speak(1000);
     script.recognize("It hurts");
@@ -214,7 +217,7 @@ describe("loses no word", () => {
     expect(state().turns).toEqual([]);
   });
 
-  it("but keeps no line for the last ones in an app that was put aside", async () => {
+  it("but closes the connection without the last texts when the app goes to the background", async () => {
     await start();
     await speak(600);
     void script.conversation.stop();
@@ -225,7 +228,7 @@ describe("loses no word", () => {
     expect(script.sent("StopSession")).toHaveLength(1);
   });
 
-  it("when the conversation breaks off, but translates half a sentence only if asked", async () => {
+  it("when the conversation breaks off, but translates half a sentence only on request", async () => {
     await start();
     await speak(1000);
     script.recognize("Don't take");
@@ -245,7 +248,7 @@ describe("loses no word", () => {
   });
 });
 
-it("shows that it listens from the start cue on, also while the hub gets ready", async () => {
+it("shows that it listens from the start cue on, even if the hub doesn't report it", async () => {
   script.prepareHub = (hub) => {
     hub.onSend = async () => null;
   };
@@ -260,7 +263,7 @@ describe("takes no half of a sentence for a whole one", () => {
   const isMissed = () => state().hasMissedAnswer;
   const playbacks = () => script.sent<{ turnId: string }>("HandsFreePlaybackCompleted");
 
-  it("but lets who answers at once end it, and speaks both in turn", async () => {
+  it("but waits for the end of a quick answer, and speaks both translations in turn", async () => {
     await start();
     await say(600);
     await speak(200);
@@ -281,7 +284,7 @@ describe("takes no half of a sentence for a whole one", () => {
     expect(isMissed()).toBe(false);
   });
 
-  it("nor interrupts who goes on speaking while the hub ends one sentence after the other", async () => {
+  it("nor interrupts a speaker while the hub finishes one sentence after the other", async () => {
     await start();
     await speak(1600);
     for (const turnId of ["t1", "t2"]) {
@@ -298,7 +301,7 @@ describe("takes no half of a sentence for a whole one", () => {
     expect([isMissed(), ...script.events]).toEqual([false, 'says "<t1.> <t2.> <t3.>"']);
   });
 
-  it("when somebody begins before the phone has ended", async () => {
+  it("when it begins before the phone has finished speaking", async () => {
     await start();
     script.askToSpeak("t1", "Does it hurt?");
     await pass(1800);
@@ -312,7 +315,7 @@ describe("takes no half of a sentence for a whole one", () => {
     expect([isMissed(), bubbles().length]).toEqual([false, 2]);
   });
 
-  it("when a replay cuts it off, and asks for it again", async () => {
+  it("when a replay interrupts it, and asks the speaker to repeat it", async () => {
     await typeHello();
     await start();
     await speak(400);
@@ -327,7 +330,7 @@ describe("takes no half of a sentence for a whole one", () => {
     expect([bubbles().length, isMissed()]).toEqual([2, false]);
   });
 
-  it("but takes the whole one that a replay follows", async () => {
+  it("but takes a whole one that ended before a replay", async () => {
     await typeHello();
     await start();
     await say(400);
@@ -355,7 +358,7 @@ describe("takes no half of a sentence for a whole one", () => {
   });
 });
 
-it("says nothing twice when the hub ends a sentence in two, and the rest joins what is about to be heard", async () => {
+it("speaks a sentence once when the hub splits it, and its rest joins the bubble that is being prepared", async () => {
   await start();
   await speak(800);
   script.askToSpeak("t1", "Take one.");
@@ -367,7 +370,7 @@ it("says nothing twice when the hub ends a sentence in two, and the rest joins w
   ]);
 });
 
-it("says what the hub asked for before the line was cut, of which the next session knows nothing", async () => {
+it("speaks a translation that the hub requested just before the connection was lost", async () => {
   await start();
   await speak(800);
   script.askToSpeak("t1", "Does it hurt?");
@@ -378,7 +381,7 @@ it("says what the hub asked for before the line was cut, of which the next sessi
   expect([state().activity, ...script.events]).toEqual(["speaking", 'says "<Does it hurt?>"']);
 });
 
-it("lets the hub hear what was said while there was no line", async () => {
+it("sends the hub what was said while the connection was lost", async () => {
   await start();
   await say(600);
   script.finalize("t1", "Hello.", { translatedText: "" });
@@ -406,7 +409,7 @@ describe("answers every request to speak", () => {
     script.requestPlayback("t1", details);
   }
 
-  it("that a call silences, and says so", async () => {
+  it("that a call interrupts, and shows a notice", async () => {
     await ask();
     await pass(800);
     script.room.voice.silence();
@@ -436,7 +439,7 @@ describe("answers every request to speak", () => {
     expect(script.events.slice(-2)).toEqual(["tells that it wasn't spoken", "start cue"]);
   });
 
-  it("without waiting for the hub, which may be slow to let it be heard", async () => {
+  it("without waiting for the hub's answer to it", async () => {
     await start();
     let answer = (_isWanted: boolean) => {};
     script.hub.onSend = () => new Promise((resolve) => (answer = resolve));
@@ -451,19 +454,16 @@ describe("answers every request to speak", () => {
   it.each([
     ["its own voice", undefined, ['says "<Hello.>"']],
     ["the hub's sound", { audioBase64: btoa("sound") }, []],
-  ])(
-    "except for those that the hub doesn't want any more, in %s",
-    async (_case, details, heard) => {
-      await start();
-      script.hub.onSend = async () => false;
-      await say(400);
-      script.finalize("t1", "Hello.");
-      script.requestPlayback("t1", details);
-      await pass(2000);
-      expect([state().activity, ...answers()]).toEqual(["listening"]);
-      expect(script.events).toEqual([...heard, "start cue"]);
-    },
-  );
+  ])("except for those that the hub has withdrawn, in %s", async (_case, details, heard) => {
+    await start();
+    script.hub.onSend = async () => false;
+    await say(400);
+    script.finalize("t1", "Hello.");
+    script.requestPlayback("t1", details);
+    await pass(2000);
+    expect([state().activity, ...answers()]).toEqual(["listening"]);
+    expect(script.events).toEqual([...heard, "start cue"]);
+  });
 
   it("once each, however the hub counts its turns", async () => {
     await start();
@@ -521,7 +521,7 @@ describe("answers every request to speak", () => {
     ["replay", 0],
     ["discard", 0],
     ["replay", 1],
-  ])("that nobody has heard yet when a press on %s ends the first one", async (action, at) => {
+  ])("that still waits when a press on %s stops the first one", async (action, at) => {
     await start();
     const patient = { languageCode: "sv-SE", speakerId: "Guest-2" };
     script.finalize("t1", "Does it hurt?");
@@ -570,7 +570,7 @@ describe("answers every request to speak", () => {
 describe("ends", () => {
   const never = () => new Promise<never>(() => {});
 
-  it("with the microphone closed and ready for the next one, whatever hangs or fails", async () => {
+  it("with the microphone closed, and lets the next one start, whatever hangs or fails", async () => {
     await start();
     await speak(500);
     script.hub.onSend = never;
@@ -589,7 +589,7 @@ describe("ends", () => {
     expect(heardMs()).toBe(600);
   });
 
-  it("and begins without a cue that the loudspeaker never finishes", async () => {
+  it("and starts, even if the loudspeaker never finishes a cue", async () => {
     script.device.playResumeListeningCue = never;
     script.device.playStopListeningCue = never;
     const starting = script.conversation.start();
@@ -602,7 +602,7 @@ describe("ends", () => {
   });
 
   it.each<[string, () => unknown, string[]]>([
-    ["nobody speaks", () => pass(12_000), ["tells initial_silence_timeout"]],
+    ["it stays silent", () => pass(12_000), ["tells initial_silence_timeout"]],
     [
       "the microphone is taken away",
       () => script.room.interruptMicrophone(true),
@@ -616,7 +616,7 @@ describe("ends", () => {
     ["the hub ends it", () => script.tell("stopped"), ["tells backend_stopped"]],
     ["the organization changes", () => script.changeSettings({ organizationId: 2 }), []],
     ["a language is missing", () => script.changeSettings({ sides: undefined }), []],
-    ["the app is hidden", () => script.hideApp(), []],
+    ["the app goes to the background", () => script.hideApp(), []],
   ])("when %s", async (_case, happen, told) => {
     await start();
     await happen();
@@ -635,7 +635,7 @@ describe("ends", () => {
     expect(state().activity).toBe("listening");
   });
 
-  it("before anybody is heard when the app is put aside while the microphone opens", async () => {
+  it("at once when the app goes to the background while the microphone opens", async () => {
     const sent = () => script.hub.sent.map(([method]) => method);
     script.room.onOpen = async () => script.hideApp();
     expect(await script.conversation.start()).toBe(false);
@@ -669,7 +669,7 @@ describe("ends", () => {
     expect(script.room.open).toBe(0);
   });
 
-  it("when the hub cuts off one line after the other at once", async () => {
+  it("when the hub closes one connection after the other at once", async () => {
     await start();
     for (let times = 0; times < 4; times += 1) {
       await pass(500);
@@ -680,14 +680,14 @@ describe("ends", () => {
     expect(script.events).toEqual(["stop cue", "tells hub_reconnect_failed"]);
   });
 
-  it("not for silence while the hub understands somebody who speaks softly", async () => {
+  it("not for silence while the hub understands a soft speaker", async () => {
     await start();
     script.recognize("It");
     await pass(15_000);
     expect(state().activity).toBe("listening");
   });
 
-  it("and says why when the hub is gone for good", async () => {
+  it("with a reason when the hub is gone for good", async () => {
     await start();
     script.prepareHub = (hub) => {
       hub.onStart = () => Promise.reject(new Error("503"));
@@ -700,7 +700,7 @@ describe("ends", () => {
     expect([script.connections, script.room.open]).toEqual([4, 0]);
   });
 
-  it("and says once that the line is lost, on a network that swallows everything", async () => {
+  it("with one reason on a network that answers nothing", async () => {
     await start();
     await say(600);
     script.prepareHub = (hub) => {
@@ -713,7 +713,7 @@ describe("ends", () => {
     expect(script.events).toEqual(["stop cue", "tells hub_reconnect_failed"]);
   });
 
-  it("and says why when the hub takes no sound", async () => {
+  it("with a reason when the hub takes no sound", async () => {
     script.prepareHub = (hub) => {
       const { onSend } = hub;
       hub.onSend = async (method) => {
@@ -726,7 +726,7 @@ describe("ends", () => {
     expect(script.events).toEqual(["stop cue", "tells audio_stream_failed"]);
   });
 
-  it("before it begins when the microphone is refused or the user has gone on", async () => {
+  it("before it begins when the microphone is refused or the user has left", async () => {
     script.askForMicrophone = async () => false;
     expect(await script.conversation.start()).toBe(false);
     expect(state()).toMatchObject({ status: "idle", stopReason: "permission_denied" });
@@ -742,7 +742,7 @@ describe("ends", () => {
   });
 });
 
-it("keeps what was typed when it can't be translated, and speaks it once it could", async () => {
+it("keeps a typed text that can't be translated, and speaks it after a retry", async () => {
   script.translate = async () => undefined;
   await script.conversation.submitText(" Breathe in ", "driver");
   const [turn] = state().turns;
@@ -759,7 +759,7 @@ it("keeps what was typed when it can't be translated, and speaks it once it coul
   expect(script.log).toHaveLength(1);
 });
 
-it("waits neither for a search for phrases nor for a translation that hangs", async () => {
+it("limits the time for a search for phrases and for a translation", async () => {
   script.findVerified = () => new Promise(() => {});
   void script.conversation.submitText("Breathe in", "driver");
   await pass(6000);
@@ -770,7 +770,7 @@ it("waits neither for a search for phrases nor for a translation that hangs", as
   expect(state().turns[1]).toMatchObject({ bubbleState: "failed" });
 });
 
-it("offers no other try for what was typed between languages that no machine translates", async () => {
+it("offers no retry for a typed text between languages without machine translation", async () => {
   const { sides } = script.settings;
   const { capabilities } = language("so-SO");
   const somali = language("so-SO", {
@@ -829,7 +829,7 @@ it("changes the automatic playback of a running conversation only when the hub a
   expect(state().activity).toBe("listening");
 });
 
-it("speaks a translation whose request was lost with the line", async () => {
+it("speaks a translation whose request was lost with the connection", async () => {
   await start();
   await say(400);
   script.finalize("t1", "Breathe in.");
@@ -838,7 +838,7 @@ it("speaks a translation whose request was lost with the line", async () => {
   expect(script.events).toEqual(['says "<Breathe in.>"', "start cue"]);
 });
 
-it("hears people after a replay, also when the hub is slow to take their sound", async () => {
+it("unmutes the microphone after a replay, even if the hub is slow to open a stream", async () => {
   await typeHello();
   await start();
   const { onSend } = script.hub;
@@ -852,7 +852,7 @@ it("hears people after a replay, also when the hub is slow to take their sound",
   expect(heardMs()).toBe(400);
 });
 
-it("speaks a bubble that was pressed right after the stop", async () => {
+it("speaks a bubble that is pressed right after the stop button", async () => {
   await typeHello();
   await start();
   await speak(1000);
@@ -863,7 +863,7 @@ it("speaks a bubble that was pressed right after the stop", async () => {
   expect(script.events).toEqual(["stop cue", 'says "<Hello>"']);
 });
 
-it("never speaks with the next sentence what was stopped before its first sound", async () => {
+it("doesn't speak a translation with the next one if it was stopped before its first sound", async () => {
   await start();
   script.askToSpeak("t1", "Take ten.");
   await pass(600);
@@ -874,7 +874,7 @@ it("never speaks with the next sentence what was stopped before its first sound"
   expect(script.events).toEqual(['says "<Take one.>"', "start cue"]);
 });
 
-it("discards the bubble that was pressed, not what is said before its language is known", async () => {
+it("discards the pressed bubble, not the sentence in progress whose language isn't known yet", async () => {
   await start();
   script.finalize("t1", "Take ten.");
   script.tell("listening");
@@ -887,7 +887,7 @@ it("discards the bubble that was pressed, not what is said before its language i
   expect(bubbles()).toEqual([]);
 });
 
-it("throws away to its end what somebody is saying, and asks nobody to repeat it", async () => {
+it("discards the sentence in progress to its end, without a notice", async () => {
   await start();
   await speak(600);
   script.recognize("Never take");
@@ -901,7 +901,7 @@ it("throws away to its end what somebody is saying, and asks nobody to repeat it
   expect([heardMs(), ...bubbles()]).toEqual([400, "driver: Always <Always>"]);
 });
 
-it("speaks the verified phrase also of what joins a bubble that is about to be spoken", async () => {
+it("speaks the verified phrase also for a turn that joins a bubble just before it is spoken", async () => {
   script.changeSettings({ checksPhrases: true });
   script.findVerified = async (text) => {
     await new Promise<void>((go) => void clock.after(300, go));
@@ -925,7 +925,7 @@ it("speaks and logs the hub's translation when the search for phrases hangs", as
   expect(script.log).toMatchObject([{ targetText: "Hej, du." }]);
 });
 
-it("writes nothing into the log of who comes next, however late a sentence is checked or heard", async () => {
+it("logs nothing for the next user, however late a text comes or is checked", async () => {
   script.changeSettings({ checksPhrases: true });
   script.findVerified = () => new Promise(() => {});
   await start();
@@ -941,7 +941,7 @@ it("writes nothing into the log of who comes next, however late a sentence is ch
   expect(script.log).toEqual([]);
 });
 
-it("shows and speaks a translation as that of its own sentence, not of one that has none", async () => {
+it("never shows or speaks a translation for a sentence that has none", async () => {
   await start();
   script.finalize("t1", "Take the pills,");
   script.finalize("t2", "but not with alcohol.", { translatedText: "" });
@@ -953,14 +953,14 @@ it("shows and speaks a translation as that of its own sentence, not of one that 
   ]);
   expect(script.events).toEqual(['says "<Take the pills,>"', "start cue"]);
 
-  // The hub takes back a part of what it had put together.
+  // The hub withdraws the translation of one part.
   script.finalize("t3", "Sit down.");
   script.finalize("t4", "Not there.");
   script.finalize("t4", "Not there.", { translatedText: "" });
   expect(state().turns[2]).toMatchObject({ translatedText: "", canReplay: false });
 });
 
-it("speaks all of a bubble whose last turn alone comes with a sound", async () => {
+it("speaks a whole bubble, even if the hub's sound has only its last turn", async () => {
   await start();
   script.finalize("t1", "Take the pills,");
   script.finalize("t2", "but not now.");
@@ -970,9 +970,9 @@ it("speaks all of a bubble whose last turn alone comes with a sound", async () =
 });
 
 it.each([
-  ["being prepared", 550, ['says "<Take one.>"']],
-  ["heard", 900, ['says "<Take ten.>"', 'says "<Take one.>"']],
-])("speaks what the hub corrects while it is %s", async (_case, ms, heard) => {
+  ["prepared", 550, ['says "<Take one.>"']],
+  ["spoken", 900, ['says "<Take ten.>"', 'says "<Take one.>"']],
+])("speaks a correction that comes while the translation is being %s", async (_case, ms, heard) => {
   await start();
   script.askToSpeak("t1", "Take ten.");
   await pass(ms);
@@ -983,7 +983,7 @@ it.each([
   expect(script.sent("HandsFreePlaybackFailed")).toEqual([]);
 });
 
-it("speaks a correction that is checked only when the wrong words were heard to their end", async () => {
+it("speaks a correction whose check ends only after the wrong words were spoken", async () => {
   script.changeSettings({ checksPhrases: true });
   script.findVerified = () => new Promise((go) => void clock.after(300, () => go(undefined)));
   await start();
@@ -995,7 +995,7 @@ it("speaks a correction that is checked only when the wrong words were heard to 
   expect(script.events).toEqual([...heard, "start cue"]);
 });
 
-it("isn't ended for silence by a translation that people listen to", async () => {
+it("doesn't count the time of a replay as silence", async () => {
   await typeHello();
   await start();
   await pass(9000);
@@ -1004,7 +1004,7 @@ it("isn't ended for silence by a translation that people listen to", async () =>
   expect(state().activity).toBe("listening");
 });
 
-it("speaks what was typed before the start only when nobody is speaking", async () => {
+it("speaks a text typed before the start only after the sentence in progress", async () => {
   let translate = (_text: string) => {};
   script.translate = () => new Promise((resolve) => (translate = resolve));
   void script.conversation.submitText("Breathe in", "driver");
@@ -1019,7 +1019,7 @@ it("speaks what was typed before the start only when nobody is speaking", async 
   expect(script.events).toEqual(['says "Andas in"', "start cue"]);
 });
 
-it("never hears itself speak a bubble that was pressed during the start", async () => {
+it("stops a replay from during the start before it opens the microphone", async () => {
   await typeHello();
   let allow: (isAllowed: boolean) => void = () => {};
   script.askForMicrophone = () => new Promise((resolve) => (allow = resolve));
@@ -1032,7 +1032,7 @@ it("never hears itself speak a bubble that was pressed during the start", async 
   expect(state()).toMatchObject({ activity: "listening", playback: undefined });
 });
 
-it("tells the hub of an automatic playback that was switched off while it connected", async () => {
+it("tells the hub that autoplay was switched off while it connected", async () => {
   let answer: (reply: null) => void = () => {};
   script.prepareHub = (hub) => {
     const { onSend } = hub;
@@ -1048,7 +1048,7 @@ it("tells the hub of an automatic playback that was switched off while it connec
   expect(script.sent("SetAutoplayEnabled")).toMatchObject([{ autoplayEnabled: false }]);
 });
 
-it("goes on listening when the hub corrects what was spoken already", async () => {
+it("goes on listening when the hub corrects a turn that was already spoken", async () => {
   await start();
   script.askToSpeak("t1", "Hello.");
   await pass(2000);

@@ -44,7 +44,7 @@ const endings: Record<string, string> = {
 const resolveHandsFreeAmplitudeEndedBy = (reason: HandsFreeStopReason): string =>
   endings[reason] ?? "donePress";
 
-/** How many of the pieces that people read were checked by people. */
+/** Counts the shown segments of a bubble, and the verified ones among them. */
 function getHandsFreeVerificationSegmentCounts({ parts }: HandsFreeConversationTurn) {
   const translated = parts.flatMap((part) => part.translatedSegments);
   const pieces = translated.length > 0 ? translated : parts.flatMap((part) => part.sourceSegments);
@@ -54,7 +54,7 @@ function getHandsFreeVerificationSegmentCounts({ parts }: HandsFreeConversationT
   };
 }
 
-/** What analytics learn of a conversation: never a word of what was said. */
+/** Reports conversations to analytics, without any text. */
 export class ConversationLog {
   #current?: RunningConversation;
   readonly #reportedBubbles = new Set<string>();
@@ -64,7 +64,7 @@ export class ConversationLog {
     private readonly now: () => number,
   ) {}
 
-  /** Gives the way to say how it ended. The next one may have begun by then. */
+  /** Returns a function that reports the end. The next conversation may have begun by then. */
   start(description: Description): (reason: HandsFreeStopReason) => void {
     this.#reportedBubbles.clear();
     const conversation = {
@@ -116,7 +116,7 @@ export class ConversationLog {
     });
   }
 
-  /** Once per bubble, and only where something in it is verified. The method is missing where its clauses tell. */
+  /** Reports a bubble with verified segments, once. Without a method, the segments determine it. */
   reportVerified(
     turn: HandsFreeConversationTurn,
     cultures: { from: Culture; into: Culture },
@@ -129,7 +129,7 @@ export class ConversationLog {
     this.log(AmplitudeLogTypes.LIVE_TRANSLATE_HANDS_FREE_VERIFICATION, {
       ...counts,
       scope: "bubble",
-      // The hub knows it by this name.
+      // The hub's id of the turn.
       turnId: turn.parts[0]?.backendTurnId,
       recognizerMode: turn.recognizerMode,
       speaker: turn.speaker,

@@ -40,7 +40,7 @@ interface Means {
   connect?(): HubConnection;
 }
 
-/** A whole conversation in a scripted room. The test lets people speak and sends the hub's events. */
+/** A whole conversation in a scripted room. The test makes the speech and the hub's events. */
 export class ScriptedConversation {
   readonly room: ScriptedRoom;
   readonly device: ConversationDevice;
@@ -62,13 +62,13 @@ export class ScriptedConversation {
   };
   readonly log: SessionLogTranslation[] = [];
   readonly analytics: [string, Record<string, unknown>][] = [];
-  /** Replace them to fail, or to keep somebody waiting. */
+  /** A test replaces these to let them fail or hang. */
   prepareHub: (hub: ScriptedHubConnection) => void = () => {};
   askForMicrophone = async () => true;
   findVerified = async (_text: string): Promise<string | undefined> => undefined;
   translate = async (text: string): Promise<string | undefined> => `<${text}>`;
   user = "Bo";
-  /** Until a machine's voice is heard. */
+  /** The delay of the app's own voice. */
   firstSoundMs = 100;
   readonly told: { what: string; from: number }[] = [];
   #eventsFrom = 0;

@@ -3,8 +3,8 @@ import type { Clock } from "#/platform/scheduling/clock";
 import type { Watchable } from "#/platform/Watched";
 
 /**
- * Describes a state when somebody looks, and says once that it has changed, however much has. Drawing waits until
- * what has to happen soon is on its way.
+ * Computes a state when it is read, and reports any number of changes at once. The listeners are called in a later
+ * task, so that drawing doesn't delay the sound.
  */
 export class ShownState<T extends object> implements Watchable<T> {
   #shown?: T;

@@ -20,7 +20,7 @@ export type HandsFreeSessionStatus =
   | "error"
   | "stopping";
 
-/** What somebody two steps away wants to know. "listening" is said only while every word is heard. */
+/** What the screen tells the user. "listening" only while every word reaches the hub. */
 export type ConversationActivity =
   | "off"
   | "starting"
@@ -29,10 +29,10 @@ export type ConversationActivity =
   | "speaking"
   | "stopping";
 
-/** "preview" still grows. "translating" and "failed" have no translation yet. */
+/** "preview": the sentence is still being said. "translating" and "failed" have no translation yet. */
 export type BubbleState = "preview" | "finalized" | "translating" | "failed";
 
-/** One bubble. The same object as long as nothing in it changes, and the same id from its first word on. */
+/** One bubble. Stays the same object until something in it changes, and keeps its id from the first word on. */
 export interface ShownTurn {
   id: string;
   bubbleState: BubbleState;
@@ -40,13 +40,13 @@ export interface ShownTurn {
   speakerColorVariant: SpeakerColorVariant;
   sourceText: string;
   sourceSegments: readonly LiveTranslateTextSegment[];
-  /** The language of what was said. */
+  /** The language of the source text. */
   languageCode?: Culture;
   /** Empty while there is none. */
   translatedText: string;
   translatedSegments: readonly LiveTranslateTextSegment[];
   translatedSpeechCultureCode?: Culture;
-  /** All of the translation was checked by people. */
+  /** The whole translation consists of verified phrases. */
   usesVerifiedTranslation: boolean;
   /**
    * Another try for a "failed" one: by itself once the network is back, or only when somebody asks for it. Missing
@@ -62,19 +62,19 @@ export interface ConversationState {
   activity: ConversationActivity;
   /** Both languages are there and the organization allows it. Otherwise the button starts nothing. */
   isAvailable: boolean;
-  /** A conversation starts or runs: the button ends it, and nobody types into the boxes. */
+  /** A conversation starts or runs: the button ends it, and the text boxes are hidden. */
   isActive: boolean;
   /** Oldest first. */
   turns: readonly ShownTurn[];
-  /** The bubble that is on its way out. Meanwhile no other one can be discarded or replayed. */
+  /** The bubble that is being discarded. Meanwhile no other one can be discarded or replayed. */
   discardingTurnId?: string;
-  /** The bubble that is heard, or will be in a moment. */
+  /** The bubble whose translation is being spoken or prepared. */
   playback?: { turnId: string; status: Exclude<GeneratedAudioStatus, "idle"> };
-  /** Somebody wasn't heard and has to say it again. */
+  /** The notice is shown that asks the speaker to repeat a sentence. */
   hasMissedAnswer: boolean;
-  /** A translation was heard since the screen opened, so leaving may ask for a review. */
+  /** A translation was spoken since the screen opened, so the app may ask for a review when the user leaves. */
   hasSpoken: boolean;
-  /** Why the last conversation ended, until the next one starts. It has been told where the user must know. */
+  /** Why the last conversation ended, until the next one starts. */
   stopReason?: HandsFreeStopReason;
 }
 
@@ -108,27 +108,27 @@ export type HandsFreeStopReason =
   | "listening_interruption_suppression_release_failed"
   | (string & {});
 
-/** What a screen sees of a conversation, and what it may ask for. Nothing here rejects. */
+/** What the screens use of a conversation. No promise here rejects. */
 export interface ConversationControls {
   readonly state: Watchable<ConversationState>;
-  /** How loud it hears, 0 while it doesn't listen. Apart from the rest because it changes all the time. */
+  /** The microphone's loudness, 0 while it is muted. Separate from `state`, since it changes all the time. */
   readonly amplitude: Watchable<number>;
 
-  /** A screen opens, with no bubbles. Gives its end, which stops everything and forgets what was said. */
+  /** To be called when a screen opens. Returns a function that ends the conversation and drops its bubbles. */
   open(options: { recognizerMode: HandsFreeRecognizerMode }): () => void;
   /**
-   * Only after a press in the app. Explains itself the first time, asks for the microphone, and waits for the
-   * end of a former conversation. Gives whether people are now heard.
+   * To be called only after a press in the app. Shows an explanation the first time, asks for the microphone, and waits
+   * for the end of the previous conversation. Gives whether the microphone is open.
    */
   start(): Promise<boolean>;
-  /** The button: what is being said is still translated. */
+  /** For the stop button. The last sentence is still translated. */
   stop(): Promise<void>;
-  /** Before anything that lies over the screen or replaces it. The bubbles stay. */
+  /** To be called before another screen covers or replaces this one. The bubbles stay. */
   leave(reason: HandsFreeStopReason): Promise<void>;
-  /** "Done" may leave at once: the last cue and the clean-up go on. */
+  /** For "Done", which leaves at once: the last cue and the clean-up go on. */
   finish(): void;
 
-  /** Shows, translates, logs and, with autoplay on, speaks what somebody has typed. */
+  /** Shows, translates, logs and, with autoplay on, speaks a typed text. */
   submitText(text: string, role: LiveTranslateRole): Promise<void>;
   /** Another try for a "failed" bubble. */
   retryTranslation(turnId: string): Promise<void>;

@@ -104,11 +104,11 @@ function tellEnd(reason: HandsFreeStopReason, error?: unknown): void {
   if (reason === "initial_silence_timeout") speechInputMeans.tellSilence();
   else if (reason === "recording_start_error") speechInputMeans.tellRefusal(error);
   else if (reason === "recording_interrupted") showMicrophoneProblem("microphoneTaken");
-  // The cue has said that it is over, and nothing went wrong.
+  // After 20 minutes the cue alone tells the end, since nothing went wrong.
   else if (reason !== "max_session_duration_reached") void alertGeneral();
 }
 
-/** The one of this app: there is only one microphone. */
+/** The app's only conversation, since there is only one microphone. */
 export const handsFreeConversation: ConversationControls = new Conversation({
   clock,
   hub,

@@ -39,5 +39,5 @@ const speechConfigs: Record<LiveTranslateResponseSpeed, LiveTranslateSpeechConfi
 export const getLiveTranslateSpeechConfig = (speed: unknown): LiveTranslateSpeechConfig =>
   speechConfigs[normalizeLiveTranslateResponseSpeed(speed)];
 
-/** A conversation in which nobody says anything ends after this time. */
+/** A conversation without any speech ends after this time. */
 export const LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS = 10_000;

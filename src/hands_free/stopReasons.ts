@@ -12,7 +12,7 @@ const leaving: HandsFreeStopReason[] = [
   "app_state_inactive",
 ];
 
-/** Whether somebody has ended the conversation, gone on to something else, or wanted neither. */
+/** Tells whether the user ended the conversation, left it for something else, or wanted neither. */
 export function endingOf(reason: HandsFreeStopReason): "pressed" | "leaving" | "unwanted" {
   if (pressed.includes(reason)) return "pressed";
   return leaving.includes(reason) ? "leaving" : "unwanted";

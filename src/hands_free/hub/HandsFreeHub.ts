@@ -7,7 +7,7 @@ import type {
 } from "./protocol";
 import type { Id } from "#/services/records";
 
-/** The hub that hears a conversation. Commands give false when their connection is gone. */
+/** The hub of hands-free conversations. Commands give false if their connection is lost. */
 export class HandsFreeHubConnectionController extends HubClient {
   startSession(request: HandsFreeStartSessionRequest, session: HubSessionHandle): Promise<boolean> {
     return this.#ask(session, "StartSession", request).then((reply) => !!reply);
@@ -36,7 +36,7 @@ export class HandsFreeHubConnectionController extends HubClient {
     return this.#tellOfPlayback(session, "HandsFreePlaybackFailed", ack);
   }
 
-  /** Items are Base64 of one frame of sound each. Out of turn: speech can't wait for an answer to something else. */
+  /** Each item is one frame of sound in Base64. Skips the queue, since speech can't wait for other commands. */
   setupAudioStreamToServer(
     stream: UploadStream<string>,
     organizationId: Id | undefined,
@@ -49,7 +49,7 @@ export class HandsFreeHubConnectionController extends HubClient {
     return this.inTurn(() => this.invoke(session, method, ...args));
   }
 
-  /** Out of turn too: a sound doesn't wait for an answer to something else. */
+  /** Skips the queue, too. */
   async #tellOfPlayback(session: HubSessionHandle, method: string, ack: HandsFreePlaybackAck) {
     return (await this.invoke(session, method, ack))?.answer === true;
   }

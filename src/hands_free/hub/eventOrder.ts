@@ -1,6 +1,6 @@
 import type { EventPosition } from "./protocol";
 
-/** Where the hub's events stand. The empty one knows nothing yet. */
+/** The place of the latest event. Empty before the first one. */
 export interface RecognitionEventCursor {
   sessionId?: string;
   streamId?: string | number;
@@ -14,7 +14,7 @@ export interface RecognitionEventCursor {
 
 interface RecognitionEventCursorEvaluation {
   accepted: boolean;
-  /** What is known from now on, also after a refusal. */
+  /** Replaces the cursor, also after a refusal. */
   nextCursor: RecognitionEventCursor;
   reason?: string;
 }
@@ -41,7 +41,7 @@ const read = (event: EventPosition) => ({
 
 const areBothKnown = (a: unknown, b: unknown) => a !== undefined && b !== undefined;
 
-/** Whether speech in progress ("recognizing") or a finished turn ("recognized") is news. */
+/** Tells whether a partial text ("recognizing") or a finished turn ("recognized") is new. */
 export function evaluateRecognitionEventCursor(
   cursor: RecognitionEventCursor,
   event: EventPosition,
@@ -103,7 +103,7 @@ export function evaluateRecognitionEventCursor(
   };
 }
 
-/** Whether a request to play follows a turn that is finished, under the autoplay setting in force. */
+/** Tells whether a request to speak belongs to a finished turn and to the current autoplay setting. */
 export function evaluatePlaybackRequestCursor(
   cursor: RecognitionEventCursor,
   event: EventPosition,
@@ -119,7 +119,7 @@ export function evaluatePlaybackRequestCursor(
   const { latestSequence } = cursor;
   if (cursor.sessionId !== session || latestSequence === undefined)
     return refuse("missing_finalized_turn_cursor");
-  // It carries that of its turn, and somebody may have spoken since.
+  // The request has its turn's generation, which later speech may have raised.
   const newestGeneration = cursor.recognitionGeneration ?? Infinity;
   if (generation !== undefined && generation > newestGeneration)
     return refuse("stale_recognition_generation");

@@ -5,22 +5,22 @@ import type { HandsFreeSessionStatus } from "../conversationState";
 
 // What the app and the hands-free hub send each other.
 //
-// The app streams all that people say, and the hub makes turns of it: "recognizing" events while somebody speaks, a
-// finished turn with its translation, and, with autoplay on, a request to speak that. The app answers each request:
-// started when it can be heard, then completed or failed.
+// The app streams the microphone's sound. The hub sends partial texts ("recognizing") while a sentence is being said,
+// then a finished turn with its translation and, with autoplay on, a request to speak it. The app answers each request:
+// started when the voice can be heard, then completed or failed.
 //
-// Hubs differ, and the app counts on little:
-// - The hub hears whatever reaches it, in every state. A state is for the screen; only "listening" matters, because
-//   then no further translation is to be spoken. It may come late or never.
-// - It ends a sentence at a pause, by its meaning or by its length. Some send no text before the last one, and the
-//   last one may take seconds, come again corrected, or never come.
-// - Several turns may be finished before the first is to be spoken. Each may be asked for, once, in any order.
-// - It may refuse a playback that it has asked for. Then it is over, and nothing went wrong.
-// - Events carry one rising sequence. Ids of turns and voices hold for one session of the hub: a new line brings a new
-//   session, which knows nothing of the sentence that the old one was cut in. The app may learn of the cut only after
-//   half a minute.
-// - No text tells which sound it belongs to.
-// - Whatever it leaves out may be missing or null.
+// Hubs differ, so the app relies on little:
+// - The hub recognises all sound that reaches it, in every state. The state is for the screen; only "listening"
+//   matters, because no further request to speak follows. It may come late or never.
+// - The hub ends a sentence at a pause, by its meaning or by its length. Some hubs send no partial texts. The final
+//   text may take seconds, come again corrected, or never come.
+// - Several turns may be finished before the first request to speak. Requests come once per turn, in any order.
+// - The hub may withdraw a request by answering "started" with false. That is no failure.
+// - All events share one rising sequence. Ids of turns and speakers are valid within one session of the hub. A new
+//   connection brings a new session, which doesn't know the sentence that the lost connection interrupted. The app may
+//   notice the loss only after half a minute.
+// - A text doesn't say which sound it belongs to.
+// - Fields without a value may be missing or null.
 
 export interface HandsFreeStartSessionRequest extends LiveTranslateSpeechConfig {
   /** Both sides, the staff first. */
@@ -50,10 +50,10 @@ export interface HandsFreePlaybackAck {
 
 type Maybe<T> = T | null;
 
-/** Where an event stands among the others. */
+/** An event's place in the order of all events. */
 export interface EventPosition {
   sessionId?: Maybe<string>;
-  /** Only ever compared. */
+  /** An opaque id. */
   streamId?: Maybe<string | number>;
   sequence?: Maybe<number>;
   recognitionGeneration?: Maybe<number>;
@@ -65,14 +65,14 @@ export interface EventPosition {
 
 interface Spoken extends EventPosition {
   languageCode?: Maybe<Culture>;
-  /** Counts where no other language was settled on. */
+  /** Used if `languageCode` is missing. */
   detectedLanguageCode?: Maybe<Culture>;
   recognizerMode?: Maybe<string>;
-  /** A voice. "unknown" means none. */
+  /** The hub's id of the speaker. "unknown" means none. */
   speakerId?: Maybe<string>;
 }
 
-/** Speech in progress: all of it so far. */
+/** A partial text: the whole sentence so far. */
 export interface HandsFreeRecognitionPayload extends Spoken {
   text?: Maybe<string>;
   translations?: Maybe<Record<string, string>>;

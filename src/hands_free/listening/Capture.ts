@@ -31,7 +31,7 @@ export class Capture {
   /** "ending": the last sound is still to come. */
   #phase: "off" | "on" | "ending" = "off";
   #startedAt = 0;
-  /** Infinity after the first speech: later pauses may be as long as people like. */
+  /** Infinity after the first speech: later pauses may have any length. */
   #lastSoundAt = 0;
   #shownAt = 0;
   #stopWatchingSilence = () => {};
@@ -56,7 +56,7 @@ export class Capture {
     // Some browsers ask for the microphone once more. That time doesn't count as silence.
     this.#startedAt = this.#lastSoundAt = clock.now();
     this.#stopWatchingSilence = clock.every(SILENCE_CHECK_MS, () => {
-      // Nor does the time in which people listen to a translation.
+      // Nor does the time in which the phone speaks.
       if (!isHearing()) this.#lastSoundAt = Math.max(this.#lastSoundAt, clock.now());
       if (clock.now() - this.#lastSoundAt > LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS)
         onEnd("initial_silence_timeout");

@@ -64,7 +64,7 @@ export class Listening {
   #isAskingHub = false;
   /** The hub's next text belongs to a sentence that began while the microphone was muted. */
   #isHalf = false;
-  /** The user has discarded the sentence that is being said, so nobody has to repeat it. */
+  /** The user has discarded the sentence in progress, so no notice asks to repeat it. */
   #isDiscarded = false;
   readonly #switch = createPromiseQueue();
 

@@ -4,14 +4,14 @@ import type { HandsFreeReplayAudio } from "../hub/protocol";
 
 export interface SoundMeans {
   keptSounds: Omit<KeptSounds, "fetch">;
-  /** Nothing when there is no such sound. */
+  /** Gives undefined if there is no such sound. */
   fetchSound(address: string): Promise<Uint8Array<ArrayBuffer> | undefined>;
 }
 
-/** As many bubbles as somebody may want to hear again. */
+/** Beyond this number the oldest sound is deleted. */
 const MOST_KEPT = 50;
 
-/** Translations that the hub has spoken itself. None outlives its conversation. */
+/** Keeps the translations that the hub sent as sound, until the conversation ends. */
 export class HubSounds {
   readonly #sources = new Set<string>();
 
@@ -20,7 +20,7 @@ export class HubSounds {
   readonly has = (source: string | undefined): boolean =>
     source !== undefined && this.#sources.has(source);
 
-  /** Gives what the loudspeaker takes, or nothing when there is no sound in it. */
+  /** Saves a request's sound and gives its source for the loudspeaker, or undefined if there is none. */
   async prepare(audio: HandsFreeReplayAudio): Promise<string | undefined> {
     const sound = await this.#read(audio);
     if (!sound?.length) return undefined;
@@ -35,16 +35,16 @@ export class HubSounds {
     return source;
   }
 
-  /** All that was spoken goes, in the app's own voice too. What stays behind goes at the next start of the app. */
+  /** Deletes all sounds, those of the app's own voice included. If that fails, the next start of the app does it. */
   async clear(): Promise<void> {
     this.#sources.clear();
     await this.means.keptSounds.clear();
   }
 
   async #read({ audioBase64, audioUrl }: HandsFreeReplayAudio) {
-    // It may come as a data address, whose head ends at the comma.
+    // It may be a data URL, whose head ends at the comma.
     if (audioBase64) return base64ToUint8Array(audioBase64.slice(audioBase64.indexOf(",") + 1));
-    // Whatever else an address may name on this device isn't the hub's.
+    // Any other address could name a file of this device.
     return audioUrl && /^https?:\/\//i.test(audioUrl) ? this.means.fetchSound(audioUrl) : undefined;
   }
 }

@@ -15,7 +15,7 @@ interface ReplayMeans {
   onFailure(error: unknown): void;
 }
 
-/** In the hub's own voice as far as there is one, and else in one go. */
+/** The parts of a bubble that the hub sent sound for, with the others. Without any sound, the whole text at once. */
 function getConversationReplaySegments(
   turn: HandsFreeConversationTurn,
   { has }: Pick<HubSounds, "has">,
@@ -27,19 +27,19 @@ function getConversationReplaySegments(
     : [{ text }];
 }
 
-/** Speaks a bubble once more, because somebody pressed on it. */
+/** Speaks a bubble after a press on it, or a typed text. */
 export class Replay {
   #current?: { turnId: string; status: Exclude<GeneratedAudioStatus, "idle"> };
   readonly #runs = createLatestOnly();
 
   constructor(private readonly means: ReplayMeans) {}
 
-  /** The bubble that is heard or will be in a moment. */
+  /** The bubble that is being spoken or prepared. */
   get current() {
     return this.#current;
   }
 
-  /** Gives whether something was heard to its end. */
+  /** Gives whether the translation was spoken to its end. */
   async play(turn: HandsFreeConversationTurn): Promise<boolean> {
     const { audio, sounds, getIds } = this.means;
     await this.stop();

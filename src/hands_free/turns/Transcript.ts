@@ -32,7 +32,7 @@ import { writeTurn } from "./writtenTurns";
 
 const HIGHLIGHT_MS = 1000;
 const CHECK_LIMIT_MS = 5000;
-/** By then another try is offered. */
+/** After this time the bubble counts as failed and offers another try. */
 const TRANSLATION_LIMIT_MS = 15_000;
 
 type Setting = Omit<TalkSetting, "now">;
@@ -41,20 +41,20 @@ type WriteLog = (translation: SessionLogTranslation) => void;
 interface TranscriptMeans {
   clock: Clock;
   translating: Translating;
-  /** The log of who is there now. Writing may fail. */
+  /** The session log of the present user. Writing may fail. */
   openLog(): WriteLog;
   log: Pick<ConversationLog, "countSpeaker" | "countTurn" | "reportVerified">;
   onChange(): void;
 }
 
-/** All that was said and typed, with its translations: shown, compared with the verified phrases and logged. */
+/** Keeps the bubbles of a screen. Compares their texts with the verified phrases, and logs them. */
 export class Transcript {
   #talk = silentTalk;
   readonly #checks = new Map<string, Promise<void>>();
   readonly #logged = new Set<string>();
-  /** The session of the hub that first used the id of a turn. */
+  /** The hub session that first used a turn's id. */
   readonly #namers = new Map<string, string>();
-  /** Of those who talk: their last words may be checked after they have signed out. */
+  /** The log of the conversation's user, who may have signed out before the last texts are checked. */
   #writeLog: WriteLog = () => {};
 
   constructor(private readonly means: TranscriptMeans) {}
@@ -70,7 +70,7 @@ export class Transcript {
     this.means.onChange();
   }
 
-  /** The one name of a turn here. A hub may number its turns anew in each of its sessions. */
+  /** Gives a turn's unique name in the app, since each session of a hub may number its turns anew. */
   nameTurn(event: { turnId?: string | null; sessionId?: string | null }): string {
     const turnId = event.turnId || createTurnId(this.means.clock.now());
     const sessionId = event.sessionId ?? "";
@@ -83,7 +83,7 @@ export class Transcript {
     this.change((talk) => hearSpeech(talk, heard, this.#now(setting)));
   }
 
-  /** Gives the turn's part of its bubble, or nothing when it had no words. */
+  /** Takes a finished turn or its correction. Gives its part of the bubble, or undefined if it has no text. */
   hearTurn(heard: HandsFreeTurnFinalizedPayload, setting: Setting): TurnPart | undefined {
     const { talk, part } = hearTurn(this.#talk, heard, this.#now(setting));
     this.change(() => talk);
@@ -105,7 +105,7 @@ export class Transcript {
     return part;
   }
 
-  /** When the bubble says what will be spoken. What joins it meanwhile is waited for too. */
+  /** Completes when all parts of the turn's bubble are checked, also those that join it meanwhile. */
   async whenChecked(backendTurnId: string): Promise<void> {
     const parts = findTurnByBackendId(this.#talk, backendTurnId)?.parts ?? [];
     await Promise.all(parts.map((part) => this.#checks.get(part.backendTurnId)));
@@ -113,7 +113,7 @@ export class Transcript {
     if (current.length > parts.length) await this.whenChecked(backendTurnId);
   }
 
-  /** Shows at once what was typed, and translates it. Gives its bubble once that has a translation. */
+  /** Shows a typed text at once, and translates it. Gives its bubble once that has a translation. */
   submit(
     text: string,
     role: LiveTranslateRole,
@@ -127,8 +127,8 @@ export class Transcript {
   }
 
   /**
-   * Keeps what nobody has finished, to be read. It is translated only when somebody asks for that. Gives its bubble,
-   * or nothing where no words of these two languages were heard.
+   * Keeps the text of a sentence that was broken off, to be translated only on request. Gives its bubble, or undefined
+   * if there is no text in either language.
    */
   keepUnfinished(setting: Setting): HandsFreeConversationTurn | undefined {
     const { draft } = this.#talk;
@@ -139,7 +139,7 @@ export class Transcript {
     return turn;
   }
 
-  /** Translates what has no translation yet. */
+  /** Translates the parts of a bubble that have no translation. */
   async translate(turnId: string): Promise<HandsFreeConversationTurn | undefined> {
     const turn = findTurn(this.#talk, turnId);
     if (!turn || turn.state === "translating") return undefined;
@@ -151,7 +151,7 @@ export class Transcript {
     return translated?.state === "finalized" ? translated : undefined;
   }
 
-  /** A conversation starts. What comes from now on begins new bubbles. */
+  /** To be called when a conversation starts. Its texts don't join older bubbles. */
   begin(): void {
     this.#writeLog = this.means.openLog();
     this.change((talk) => ({ ...talk, openTurnId: undefined }));
@@ -166,7 +166,7 @@ export class Transcript {
     return { ...setting, now: this.means.clock.now() };
   }
 
-  /** Until it is done nothing of the bubble is spoken. The hub's own translation doesn't wait for ever. */
+  /** Compares a turn with the verified phrases, and logs it. Its translation isn't spoken before. */
   async #check(
     part: TurnPart,
     turn: HandsFreeConversationTurn,
@@ -184,7 +184,7 @@ export class Transcript {
     const writeLog = this.#writeLog;
     const checking = () => orNothingAfter(clock, CHECK_LIMIT_MS, check(part, wording, translating));
     const checked = (isWanted && (await checking().catch(() => undefined))) || part;
-    // The hub may have told the turn anew meanwhile.
+    // The hub may have corrected the turn meanwhile.
     if (checked !== part)
       this.change((talk) =>
         changePart(talk, part.backendTurnId, (current) => (current === part ? checked : current)),
@@ -205,7 +205,7 @@ export class Transcript {
     const writeLog = openLog();
     const translation = translateText(sourceText, from, into, {
       ...translating,
-      // A finished translation doesn't wait longer for a search that hangs.
+      // Without this limit, a search that hangs would hold back a finished translation.
       findVerified: (...phrase) =>
         orNothingAfter(clock, CHECK_LIMIT_MS, translating.findVerified(...phrase)),
     });
@@ -233,7 +233,7 @@ export class Transcript {
     if (turn) this.#log(translated, turn, writeLog);
   }
 
-  /** Once per turn, also when its bubble was discarded meanwhile. */
+  /** Logs a turn once, even if its bubble was discarded meanwhile. */
   #log(
     part: TurnPart,
     { speaker, from, into }: HandsFreeConversationTurn,

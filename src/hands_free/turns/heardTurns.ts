@@ -29,7 +29,7 @@ import {
 
 const { ConversationTranscriber } = HandsFreeRecognizerMode;
 
-/** Who is heard, and on which side the hub's voice sits from now on. */
+/** Determines the speaker of a text, and assigns a new speaker to a side. */
 function recognizeVoice(
   { speakers: known, draft }: Pick<Talk, "speakers"> & { draft?: { speakerId?: string } },
   heard: HandsFreeRecognitionPayload | HandsFreeTurnFinalizedPayload,
@@ -62,8 +62,8 @@ const differ = (a: string | undefined, b: string | undefined) =>
   !!a && !!b && a.trim().toLowerCase() !== b.trim().toLowerCase();
 
 /**
- * The bubble that new speech goes on with: the last one, while it isn't spoken yet and the same voice goes on in
- * the same language. Without automatic playback each turn has a bubble of its own.
+ * The bubble that a text joins: the last one, if its translation isn't spoken yet and the same speaker goes on in the
+ * same language. Without automatic playback each turn has a bubble of its own.
  */
 function findTurnToJoin(
   talk: Talk,
@@ -83,7 +83,7 @@ function findTurnToJoin(
   return isOpen && isSameVoice ? open : undefined;
 }
 
-/** Somebody is speaking: the hub tells all of it anew each time. */
+/** Takes a partial text, which replaces the one before. */
 export function hearSpeech(
   talk: Talk,
   heard: HandsFreeRecognitionPayload,
@@ -98,7 +98,7 @@ export function hearSpeech(
     differ(talk.draft.speakerId, normalizeHandsFreeSpeakerId(heard.speakerId));
   const draft = hasChangedVoice ? undefined : talk.draft;
 
-  // A language that is neither side's says nothing, so what was known before stands.
+  // A language of neither side is an error of the hub, so the one before stays.
   const isKnown = resolveHandsFreeRoleFromLanguageCode(incoming, sides) !== "unknown";
   const languageCode = isKnown ? incoming : draft?.languageCode;
   const side = resolveHandsFreeRoleFromLanguageCode(languageCode, sides);
@@ -121,7 +121,7 @@ export function hearSpeech(
   return { ...talk, speakers, draft: { ...next, continues } };
 }
 
-/** The last word on a turn. Gives its part too, or none where there were no words. */
+/** Takes a finished turn or its correction. Gives its part too, or none if it has no text. */
 export function hearTurn(
   talk: Talk,
   heard: HandsFreeTurnFinalizedPayload,
@@ -153,14 +153,14 @@ export function hearTurn(
   const spoken = { ...voice, languageCode, ...directionOf(spokenBy, sides) };
   if (repeated) {
     const next = changePart(settled, part.backendTurnId, () => part);
-    // The hub may have taken it for the other language before. What others have joined stays theirs.
+    // The hub may correct the language, too. A bubble with other parts keeps its own.
     const isAlone = repeated.parts.length === 1;
     const correct = (turn: HandsFreeConversationTurn) =>
       stateByTranslation(isAlone ? { ...turn, ...spoken } : turn);
     return { talk: changeTurn(next, repeated.id, correct), part };
   }
   const joined = findTurnToJoin(talk, { ...voice, languageCode }, setting);
-  // What has no translation can be tried again by itself, and takes none from what was said before.
+  // A turn without a translation gets a bubble of its own, so that the earlier text keeps its translation.
   if (joined && part.translatedText) {
     const next = changeTurn(settled, joined.id, (turn) =>
       stateByTranslation({ ...turn, parts: [...turn.parts, part] }),
@@ -169,7 +169,7 @@ export function hearTurn(
   }
   const turn = stateByTranslation({
     ...spoken,
-    // The bubble stays the one that people have seen grow.
+    // Keeps the id of the preview.
     id: draft && !draft.continues ? draft.id : createTurnId(now),
     state: "finalized",
     parts: [part],
@@ -178,7 +178,7 @@ export function hearTurn(
   return { talk: { ...settled, turns: [...talk.turns, turn], openTurnId: turn.id }, part };
 }
 
-/** What has no translation can be tried again. */
+/** A bubble counts as failed until all its parts have a translation. */
 export function stateByTranslation(turn: HandsFreeConversationTurn): HandsFreeConversationTurn {
   const isWhole = turn.parts.every(({ translatedText }) => translatedText);
   return { ...turn, state: isWhole ? "finalized" : "failed" };
@@ -193,7 +193,7 @@ function describePart(
   const sourceText = heard.sourceText?.trim() ?? "";
   const translatedText = heard.translatedText?.trim() ?? "";
   const isVerified = heard.translationMethod === "verified";
-  // Clause by clause it will show which of them are.
+  // The check marks the verified clauses one by one.
   const isChecked = checksPhrases && recognizerMode !== ConversationTranscriber;
   const verified = isVerified && !(isChecked && hasClauses({ sourceText, translatedText }));
   const look = { backendTurnId, verified, highlightedVerified: verified };

@@ -5,12 +5,12 @@ import type { Speaker } from "./speakers";
 
 const { Driver, Responder } = LiveTranslateRole;
 
-/** One of the two languages of a conversation, by all the codes that it goes by. */
+/** One of the two languages of a conversation, with all its codes. */
 export interface LanguageSide {
   language: Language;
-  /** In which it is heard. */
+  /** For speech recognition. */
   speechCultureCode: Culture;
-  /** In which a machine speaks it. Missing where none does. */
+  /** For the machine voice. Missing if there is none. */
   voiceCultureCode?: Culture;
   translationLanguageCode: string;
 }
@@ -23,14 +23,14 @@ export function describeSide(language: Language, dialect?: Culture): LanguageSid
   return { language, speechCultureCode, voiceCultureCode, translationLanguageCode };
 }
 
-/** From one language into the other one, for whom it is. */
+/** The direction of a translation, and the side that listens to it. */
 export interface Direction {
   from: LanguageSide;
   into: LanguageSide;
   listener: LiveTranslateRole;
 }
 
-/** What could be either side's is taken for the staff's. */
+/** An unknown speaker counts as the staff. */
 export const directionOf = (speaker: Speaker, { driver, responder }: LanguageSides): Direction =>
   speaker === Responder
     ? { from: responder, into: driver, listener: Driver }
@@ -39,13 +39,13 @@ export const directionOf = (speaker: Speaker, { driver, responder }: LanguageSid
 export const canTranslate = ({ from, into }: Pick<Direction, "from" | "into">): boolean =>
   [from, into].every(({ language }) => language.capabilities.machineTranslation);
 
-/** "en" is "en-US", but "fi" isn't "fil". */
+/** "en" matches "en-US", but "fi" doesn't match "fil". */
 function handsFreeLanguageCodeMatches(a: string, b: string): boolean {
   const [one, other] = [a.trim().toLowerCase(), b.trim().toLowerCase()];
   return one === other || one.startsWith(`${other}-`) || other.startsWith(`${one}-`);
 }
 
-/** Whose language this is. */
+/** Gives the side that speaks the language. */
 export function resolveHandsFreeRoleFromLanguageCode(
   code: string | null | undefined,
   sides: LanguageSides,
@@ -58,14 +58,14 @@ export function resolveHandsFreeRoleFromLanguageCode(
   return [Driver, Responder].find((role) => isOf(sides[role])) ?? "unknown";
 }
 
-/** What was recognised, or else detected. */
+/** The recognised language, or else the detected one. */
 export const getHandsFreeResolvedLanguageCode = (heard: {
   languageCode?: string | null;
   detectedLanguageCode?: string | null;
 }): string | undefined =>
   heard.languageCode?.trim() || heard.detectedLanguageCode?.trim() || undefined;
 
-/** The translation for the other side, among those that the hub gives by language. */
+/** Picks the translation for the other side from the hub's translations by language. */
 export function findTranslation(
   translations: Record<string, string> | null | undefined,
   speaker: Speaker,

@@ -16,7 +16,7 @@ import {
   translationOf,
 } from "./turns";
 
-/** The voices by which a bubble was last coloured, and what came of it. */
+/** A described bubble, with the speakers that gave it its colour. */
 type Drawn = { voices: unknown; shown: ShownTurn };
 
 const isAllVerified = (segments: readonly LiveTranslateTextSegment[]) =>
@@ -27,7 +27,7 @@ function displayOf(
   speakers: SpeakerAssignmentsByScope,
 ) {
   const { speaker, speakerId, speakerAssignmentScopeId, recognizerMode } = voice;
-  // What was typed has a side, but no voice.
+  // A typed text has a side, but no speaker id.
   const hasVoice = recognizerMode === HandsFreeRecognizerMode.ConversationTranscriber && speakerId;
   if (!hasVoice) return displayOfSide(speaker);
   return resolveConversationTranscriberDisplay(speakers[speakerAssignmentScopeId], speakerId);
@@ -60,7 +60,7 @@ function drawTurn(turn: HandsFreeConversationTurn, speakers: SpeakerAssignmentsB
   };
 }
 
-/** Speech in progress, behind what it goes on with. */
+/** The sentence in progress, after the text of the bubble that it continues. */
 function drawDraft(
   draft: HandsFreeDraftTurn,
   base: ShownTurn | undefined,
@@ -91,7 +91,7 @@ function drawDraft(
   };
 }
 
-/** What the bubbles show. Each stays the same object as long as nothing in it changes. */
+/** Describes all bubbles. Each stays the same object until something in it changes. */
 export function createTurnsView() {
   const drawn = new WeakMap<HandsFreeConversationTurn, Drawn>();
   let last: { talk?: Talk; canDiscardDraft?: boolean; turns: readonly ShownTurn[] } = { turns: [] };

@@ -3,14 +3,14 @@ import type { LiveTranslateRole } from "#/state/LiveTranslateRole";
 
 export type Speaker = LiveTranslateRole | "unknown";
 
-/** Which of the hub's voices sit on which side, in the order in which they were first heard. */
+/** The side of each speaker, in the order in which they were first heard. */
 export type ConversationTranscriberSpeakerAssignments = readonly {
   speakerId: string;
   side: LiveTranslateRole;
   isSettled: boolean;
 }[];
 
-/** The hub counts its voices anew in every session, so each has its own. */
+/** By hub session, since each session numbers its speakers anew. */
 export type SpeakerAssignmentsByScope = Readonly<
   Record<string, ConversationTranscriberSpeakerAssignments>
 >;
@@ -24,8 +24,8 @@ export function normalizeHandsFreeSpeakerId(id: string | null | undefined): stri
 }
 
 /**
- * Takes down a voice. It keeps its side from its first finished turn on, also when it speaks the other language. Until
- * then it follows the language that is heard: a first "No" may be either side's.
+ * Assigns a speaker to a side. From the first finished turn on the side stays, even if the speaker uses the other
+ * language. Until then it follows the recognised language, since a first "No" may belong to either side.
  */
 export function assignConversationTranscriberSpeakerForScope(
   byScope: SpeakerAssignmentsByScope,
@@ -59,13 +59,13 @@ const sideColors: Record<Speaker, SpeakerColorVariant> = {
   unknown: "neutral",
 };
 
-/** Where voices aren't told apart, the side says it all. */
+/** The display of a side, for texts without a speaker id. */
 export const displayOfSide = (speaker: Speaker): ConversationTranscriberSpeakerDisplay => ({
   speaker,
   colorVariant: sideColors[speaker],
 });
 
-/** The first voice of each side has the side's colour, the next one of either side is yellow, the last one red. */
+/** The first speaker of each side has the side's colour, the next one of either side is yellow, the last one red. */
 export function resolveConversationTranscriberDisplay(
   assignments: ConversationTranscriberSpeakerAssignments = [],
   speakerId: string | undefined,

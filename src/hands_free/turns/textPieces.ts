@@ -1,13 +1,13 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
 
 const closing = `["')\\]}»’”]*`;
-/** Ends of clauses, with the quotes and brackets that they close. The digits beside them are caught too. */
+/** The end of a clause, with its closing quotes and brackets. Captures the digits on both sides. */
 const boundary = new RegExp(
   `(\\p{Nd}?)[!,.:;?\\u060C\\u061B\\u061F\\u2026\\u3002\\uFF01\\uFF1F]+${closing}(?=(\\p{Nd}?))|[\\r\\n]+`,
   "gu",
 );
 
-/** Clause by clause, each with its punctuation. "2.5 mg" and "10:30" stay whole. */
+/** Splits a text into clauses, each with its punctuation. "2.5 mg" and "10:30" stay whole. */
 export function splitHandsFreeTextByPunctuation(text: string): string[] {
   const pieces: string[] = [];
   let start = 0;
@@ -42,7 +42,7 @@ export const createHandsFreeDisplaySegmentsFromText = (
 
 const lookupEnd = new RegExp(`[,:;\\u060C\\u061B\\u2026\\u3001\\uFF0C]+${closing}$`);
 
-/** As the library of phrases knows a clause: with its question mark, but without the comma after it. */
+/** Gives a clause as the phrase library has it: with its question mark, but without a final comma. */
 export const normalizeHandsFreeExactPhraseLookupText = (text: string): string =>
   text.trim().replace(lookupEnd, "").trim();
 
@@ -50,7 +50,7 @@ const clauseEnd = new RegExp(
   `[!,.:;?\\u060C\\u061B\\u061F\\u2026\\u3002\\uFF01\\uFF1F]+${closing}$`,
 );
 
-/** Ends a translated clause as the spoken one ends, unless it has an end of its own. */
+/** Adds the source clause's punctuation to a translation without any. */
 export function appendHandsFreeSourceSegmentPunctuation(
   source: string,
   translated: string,
@@ -70,6 +70,6 @@ const comparable = (text: string) =>
     .trim()
     .replace(/\s+/g, " ");
 
-/** Whether a translation says just what the verified phrase says. */
+/** Compares a translation with a verified phrase, apart from case, spaces and final punctuation. */
 export const handsFreeSegmentTextsMatchVerifiedPhrase = (a: string, b: string): boolean =>
   comparable(a) === comparable(b);

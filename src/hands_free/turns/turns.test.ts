@@ -30,7 +30,7 @@ it.each([
   ["one\n\ntwo", ["one", "two"]],
   ["…", ["…"]],
   ["  ", []],
-])("cuts %j into its clauses", (text, pieces) => {
+])("splits %j into clauses", (text, pieces) => {
   expect(splitHandsFreeTextByPunctuation(text)).toEqual(pieces);
 });
 
@@ -39,11 +39,11 @@ it.each([
   ["fil", "unknown"],
   ["en", "responder"],
   [" ", "unknown"],
-])("takes the language %j for that of: %s", (code, role) => {
+])("assigns the language %j to: %s", (code, role) => {
   expect(resolveHandsFreeRoleFromLanguageCode(code, sides)).toBe(role);
 });
 
-it("lets each event pass once, in order, and never one of a turn that is over", () => {
+it("accepts each event once, in order, and none of a finished turn", () => {
   let cursor: RecognitionEventCursor = {};
   const hear = (event: EventPosition, kind: "recognizing" | "recognized" = "recognizing") => {
     const { nextCursor, reason = "accepted" } = evaluateRecognitionEventCursor(
@@ -86,7 +86,7 @@ function tell(talk: Talk, turnId: string, details: HandsFreeTurnFinalizedPayload
 }
 const shown = (talk: Talk) => createTurnsView()(talk, true);
 
-it("joins what one voice says until it is spoken, and corrects only the part that is told anew", () => {
+it("joins one speaker's turns until they are spoken, and corrects a single part", () => {
   const joined = tell(tell(silentTalk, "t1"), "t2");
   expect(shown(joined)).toMatchObject([{ sourceText: "t1 t2", translatedText: "<t1> <t2>" }]);
   const corrected = tell(joined, "t1", { sourceText: "T1", translatedText: "<T1>" });
@@ -103,10 +103,10 @@ it("joins what one voice says until it is spoken, and corrects only the part tha
   expect(shown(tell(corrected, "t3", { speakerId: "B" }))).toHaveLength(2);
 });
 
-it("says a turn in the other language's voice when the hub has corrected what it was spoken in", () => {
+it("changes the voice's language when the hub corrects the language of a turn", () => {
   const first = tell(silentTalk, "t1", { speakerId: "A" });
   expect(shown(first)).toMatchObject([{ translatedSpeechCultureCode: "en-US" }]);
-  // Somebody else speaks meanwhile, and the correction names no voice.
+  // Another person speaks meanwhile, and the correction has no speaker id.
   const meanwhile = hearSpeech(
     first,
     { text: "and", sessionId: "s", speakerId: "B", languageCode: "fi" },
@@ -119,7 +119,7 @@ it("says a turn in the other language's voice when the hub has corrected what it
   expect(corrected.turns[0]?.speakerId).toBe("A");
 });
 
-it("tells up to four voices apart by side and colour, whatever they speak later", () => {
+it("distinguishes up to four speakers by side and colour, whatever language they use later", () => {
   const voices = [
     ["A", "fi"],
     ["B", "en-US"],
@@ -151,7 +151,7 @@ it("tells up to four voices apart by side and colour, whatever they speak later"
   });
 });
 
-it("puts a voice on the side of its first whole sentence, not of its first sound", () => {
+it("assigns a speaker to the side of the first finished sentence, not of the first word", () => {
   const voice = { sessionId: "s", speakerId: "A" };
   const first = hearSpeech(silentTalk, { ...voice, text: "No", languageCode: "fi" }, setting);
   expect(shown(first)).toMatchObject([{ speaker: "driver" }]);

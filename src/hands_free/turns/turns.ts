@@ -4,23 +4,23 @@ import type { Culture } from "#/services/records";
 import type { Direction, LanguageSides } from "./languageSides";
 import type { Speaker, SpeakerAssignmentsByScope } from "./speakers";
 
-/** What the hub finished in one go, or somebody typed. A bubble holds one or more of them. */
+/** A finished turn of the hub, or a typed text. A bubble has one or more parts. */
 export interface TurnPart {
-  /** The hub's id of it. */
+  /** The turn's unique name, mostly the hub's id. */
   backendTurnId: string;
   sourceText: string;
   translatedText: string;
   sourceSegments: readonly LiveTranslateTextSegment[];
   translatedSegments: readonly LiveTranslateTextSegment[];
   createdAt: string;
-  /** The sound that the hub sent for it. It may be gone by now. */
+  /** The sound that the hub sent. It may be deleted by now. */
   sound?: string;
 }
 
 interface Voice {
   speaker: Speaker;
   speakerId?: string;
-  /** The hub session in which this id is that voice. */
+  /** The hub session in which the speaker id is valid. */
   speakerAssignmentScopeId: string;
   recognizerMode: HandsFreeRecognizerMode;
   languageCode?: Culture;
@@ -32,40 +32,40 @@ export interface HandsFreeConversationTurn extends Voice, Direction {
   state: "finalized" | "translating" | "failed";
   parts: readonly TurnPart[];
   hasStartedPlayback?: boolean;
-  /** The translation that people have heard to its end. A correction is another one. */
+  /** The translation that was last spoken to its end. A corrected one is spoken again. */
   heardText?: string;
-  /** It may be half a sentence, which means something else. */
+  /** Perhaps only half a sentence, which may mean the opposite. It is translated only on request. */
   isBrokenOff?: boolean;
-  /** What the same person says next may join it until it is spoken. */
+  /** The same speaker's next turn may join it until it is spoken. */
   acceptsConversationContinuation: boolean;
 }
 
-/** Speech in progress. */
+/** The sentence in progress. */
 export interface HandsFreeDraftTurn extends Voice {
   id: string;
   sourceText: string;
   translatedText: string;
   recognitionStreamId?: string | number;
   createdAt: string;
-  /** The bubble that it goes on with. */
+  /** The id of the bubble that it continues. */
   continues?: string;
 }
 
-/** All that was said. Each rule takes one record and gives the next. */
+/** All bubbles of a screen. Immutable: each change gives a new record. */
 export interface Talk {
   /** Oldest first. */
   turns: readonly HandsFreeConversationTurn[];
   draft?: HandsFreeDraftTurn;
   /** The last finished bubble: later speech may join it. */
   openTurnId?: string;
-  /** The hub's turns whose bubbles were discarded. Nothing brings them back. */
+  /** The turns of discarded bubbles. Later events about them are ignored. */
   discarded: readonly string[];
   speakers: SpeakerAssignmentsByScope;
 }
 
 export const silentTalk: Talk = { turns: [], discarded: [], speakers: {} };
 
-/** What holds while the rules are applied. */
+/** The settings for a new text. */
 export interface TalkSetting {
   sides: LanguageSides;
   recognizerMode: HandsFreeRecognizerMode;
@@ -98,7 +98,7 @@ export const joinTexts = (texts: readonly string[]): string =>
     .filter(Boolean)
     .join(" ");
 
-/** All of it or nothing: "Take the pills" isn't what was said when "but not with alcohol" is missing. */
+/** The whole translation, or nothing: "Take the pills" must not be spoken without "but not with alcohol". */
 export const translationOf = ({ parts }: HandsFreeConversationTurn): string =>
   parts.every(({ translatedText }) => translatedText)
     ? joinTexts(parts.map(({ translatedText }) => translatedText))
@@ -112,7 +112,7 @@ export function changeTurn(
   return { ...talk, turns: talk.turns.map((turn) => (turn.id === id ? change(turn) : turn)) };
 }
 
-/** Changes one part wherever it is by now. Nothing happens when its bubble is gone. */
+/** Does nothing if the part's bubble was discarded. */
 export function changePart(
   talk: Talk,
   backendTurnId: string,
@@ -132,7 +132,7 @@ export const markTurnPlaybackStarted = (talk: Talk, id: string): Talk =>
 export const markTurnHeard = (talk: Talk, id: string, heardText: string | undefined): Talk =>
   changeTurn(talk, id, (turn) => ({ ...turn, heardText }));
 
-/** A verified phrase stands out for a moment only. */
+/** Ends the highlight of a new verified phrase. */
 export function calmHighlights(talk: Talk, backendTurnId: string): Talk {
   const calm = (segments: readonly LiveTranslateTextSegment[]) =>
     segments.map((segment) => ({ ...segment, highlightedVerified: false }));

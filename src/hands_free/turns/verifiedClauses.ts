@@ -8,9 +8,9 @@ import {
 import { joinTexts, type TurnPart } from "./turns";
 
 export interface Translating {
-  /** The checked translation of just this text. Nothing when there is none, or nobody could be asked. */
+  /** Gives the verified translation of exactly this text, or undefined if there is none. */
   findVerified(text: string, from: Culture, into: Culture): Promise<string | undefined>;
-  /** A clause is a part of something that was counted already. */
+  /** `isClause`: analytics already count the whole text. */
   translate(
     text: string,
     from: string,
@@ -22,7 +22,7 @@ export interface Translating {
 export interface Wording {
   from: LanguageSide;
   into: LanguageSide;
-  /** As the hub names the two languages of the turn. */
+  /** The hub's codes of the two languages. */
   cultures: { from: Culture; into: Culture };
 }
 
@@ -53,9 +53,9 @@ export async function verifyTurnSegments(
 }
 
 /**
- * Puts the verified phrase where a clause has one. The others keep the hub's translation where that has the same
- * clauses, and are translated one by one where not. Without a verified clause, or when one can't be translated, the
- * hub's translation of the whole stands.
+ * Replaces a clause's translation by the verified phrase, if there is one. The other clauses keep the hub's translation
+ * if it has the same clauses, and are translated one by one if not. Without a verified clause, or if a clause can't be
+ * translated, the hub's translation of the whole stays.
  */
 export async function resolveTurnClauses(
   part: TurnPart,
@@ -103,7 +103,7 @@ interface TextTranslation {
   verified: boolean;
 }
 
-/** Translates what was typed, or what nobody has translated. Both ways are asked at once; a verified phrase wins. */
+/** Asks for a verified phrase and a machine translation at once. The verified phrase wins. */
 export async function translateText(
   text: string,
   from: LanguageSide,

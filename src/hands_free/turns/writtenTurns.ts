@@ -8,7 +8,7 @@ import {
 
 type Words = Pick<HandsFreeDraftTurn, "speaker" | "sourceText"> & Partial<HandsFreeDraftTurn>;
 
-/** A bubble for words that the hub won't finish: typed, or broken off. Nobody has translated them yet. */
+/** Makes a bubble without a translation, from a typed text or a broken-off sentence. */
 export function writeTurn(words: Words, setting: TalkSetting): HandsFreeConversationTurn {
   const { sides, recognizerMode, clientSessionId, now } = setting;
   const { id = createTurnId(now), speaker, sourceText, languageCode } = words;

@@ -1,6 +1,6 @@
 /**
- * "taken": something else has the microphone, such as a call. "noSoundOutput": some browsers only listen where they
- * could also make a sound.
+ * "taken": another app uses the microphone, such as a call. "noSoundOutput": some browsers record only on a device that
+ * can also play sound.
  */
 export type AudioCaptureFailure = "denied" | "noMicrophone" | "taken" | "noSoundOutput" | "failed";
 

@@ -26,7 +26,7 @@ async function openMicrophone(): Promise<MediaStream> {
   }
 }
 
-/** A call or the assistant takes a microphone away by muting it, and gives it back when it is over. */
+/** A call or the voice assistant mutes the microphone's track, and unmutes it afterwards. */
 async function whenHeard(track: MediaStreamTrack): Promise<void> {
   if (!track.muted) return;
   const back = new Promise((resolve) => track.addEventListener("unmute", resolve, { once: true }));
@@ -35,7 +35,7 @@ async function whenHeard(track: MediaStreamTrack): Promise<void> {
   });
 }
 
-/** A file of its own, since the page lets no code run that it makes itself. The build names its address. */
+/** The worklet needs a file of its own, since the page's policy forbids generated code. The build sets its address. */
 function addWorklet(context: AudioContext): Promise<void> {
   const { microphoneCode = "/microphone.js" } = window as { microphoneCode?: string };
   return withinLimit(context.audioWorklet.addModule(microphoneCode), START_TIMEOUT_MS);
@@ -43,7 +43,7 @@ function addWorklet(context: AudioContext): Promise<void> {
 
 export async function startCapture(options: CaptureOptions): Promise<Capture> {
   const context = new AudioContext({ latencyHint: "interactive" });
-  // Takes about as long as the microphone, so both are made ready at the same time.
+  // Takes about as long as opening the microphone, so both run at the same time.
   const worklet = addWorklet(context).then(
     () => null,
     (error: unknown) => ({ error }),
@@ -64,7 +64,7 @@ export async function startCapture(options: CaptureOptions): Promise<Capture> {
   }
 
   try {
-    // The user has left while the browser asked.
+    // The user has left while the browser asked for permission.
     if (options.signal?.aborted) throw new Error("Cancelled while the microphone was being opened");
     const failure = await worklet;
     if (failure) throw failure.error;

@@ -18,7 +18,7 @@ export { AudioCaptureError } from "./AudioCaptureError";
 
 /** Android's own rate: its resampling to 16 kHz makes every "s" unclear. */
 const RATE = target === "android" ? 48_000 : SAMPLE_RATE;
-/** An iPhone may restart its microphone in the first moments. */
+/** So much sound without a hole is enough. An iPhone may restart its microphone in the first moments. */
 const EVEN_MS = target === "ios" ? 250 : 100;
 const EVEN_LIMIT_MS = 6000;
 const LAST_SAMPLES_MS = 20;
@@ -44,7 +44,7 @@ async function requestPermission(): Promise<MicrophonePermission> {
 }
 
 /** An iPhone restarts the microphone once that of a wireless headset is ready. */
-async function isToBeginAnew(): Promise<boolean> {
+async function willRestart(): Promise<boolean> {
   if (target !== "ios") return false;
   const { currentInputs } = await AudioManager.getDevicesInfo();
   return currentInputs.some(({ category }) => category.startsWith("Bluetooth"));
@@ -86,7 +86,7 @@ async function record(options: CaptureOptions): Promise<Capture> {
       output?.release();
       stopListening();
     });
-    // The last syllable comes by another thread than the news that the recorder has stopped.
+    // The last samples come from another thread, after the recorder reports that it has stopped.
     await wait(LAST_SAMPLES_MS);
     recorder.clearOnAudioReady();
     recorder.clearOnError();
@@ -97,7 +97,7 @@ async function record(options: CaptureOptions): Promise<Capture> {
     await audioMode.whenReady().catch((error: unknown) => {
       throw new AudioCaptureError("taken", error);
     });
-    const settle = createSettling(EVEN_MS, await isToBeginAnew().catch(() => false));
+    const settle = createSettling(EVEN_MS, await willRestart().catch(() => false));
     // Opened first: opening it later, for the start cue, would interrupt an iPhone's microphone.
     output = await openPhoneOutput(() => undefined).catch(() => undefined);
     recorder.onError(() => interrupted(false));
@@ -131,7 +131,7 @@ async function record(options: CaptureOptions): Promise<Capture> {
 
   async function end(): Promise<void> {
     const findHole = holes.end();
-    // What was heard is kept, also when the recorder could not be closed in order.
+    // Keeps the recording even if the recorder fails to close.
     await release().catch(() => undefined);
     findHole();
     await recording.finish();
@@ -156,7 +156,7 @@ async function start(options: CaptureOptions): Promise<Capture> {
   if ((await AudioManager.checkRecordingPermissions()) !== "Granted")
     throw new AudioCaptureError("denied");
   return starts.add(async () => {
-    // Its own user has been told already when its file couldn't be written.
+    // If its file couldn't be written, its own `stop` has reported that.
     await latest?.cancel().catch(() => undefined);
     latest = await record(options);
     return latest;

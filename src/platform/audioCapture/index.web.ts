@@ -27,9 +27,9 @@ export const audioCapture = {
     } catch (error) {
       const refusal = refusalOf(error);
       if (refusal === "noMicrophone") return "unavailable";
-      // Allowed, but in use elsewhere: opening it will tell why.
+      // Allowed, but another app uses the microphone. `start` reports that.
       if (refusal === "taken") return "granted";
-      // A question closed without an answer may be asked again.
+      // If the user closed the question without an answer, the browser may ask again.
       return (await permission()) === "undetermined" ? "undetermined" : "denied";
     }
   },

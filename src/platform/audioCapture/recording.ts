@@ -7,7 +7,7 @@ import type { CaptureOptions } from "./types";
 const MIN_CHUNK_MS = 20;
 const MAX_CHUNK_MS = 200;
 
-/** Turns what a device delivers, in any rate and portion, into the chunks and the file that were asked for. */
+/** Turns a device's samples, of any rate and number, into the requested chunks and WAV file. */
 export function createRecording({ onChunk, wavPath, chunkMs = 100 }: CaptureOptions) {
   const chunkSamples =
     (Math.max(MIN_CHUNK_MS, Math.min(MAX_CHUNK_MS, chunkMs)) * SAMPLE_RATE) / 1000;

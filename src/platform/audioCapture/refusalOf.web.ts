@@ -4,7 +4,7 @@ const refusals: Partial<Record<string, AudioCaptureFailure>> = {
   NotAllowedError: "denied",
   SecurityError: "denied",
   NotFoundError: "noMicrophone",
-  // Where there is none, Safari says that none is as the app wants it.
+  // Safari's error if there is no microphone at all.
   OverconstrainedError: "noMicrophone",
   NotReadableError: "taken",
 };

@@ -5,25 +5,25 @@ interface Piece {
   samples: Float32Array;
   rate: number;
   ms: number;
-  /** How far the sound was behind when it came. */
+  /** How late the sound came. */
   delay: number;
 }
 
-/** Pieces that come closer together belong to one portion, whose last one tells how late it is. */
+/** Pieces that come closer together were delivered at once, and only the last one shows how late they are. */
 const PORTION_MS = 5;
-/** Some rooms are never quiet, and some headsets are ready at once. */
+/** Limit of the wait, since some rooms are never quiet and some headsets don't restart. */
 const PATIENCE_MS = 2500;
 
 const isLoud = ({ samples }: Piece): boolean =>
   pcmLevel(toPcm(samples)) > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD;
 
 /**
- * Holds back the first sound of a microphone until it runs evenly, and then gives the part that counts. An iPhone
- * starts the microphone of a wireless headset twice: without this, nearly every first sentence has a hole and must be
- * said again. What came before the second start is dropped, or a sentence would begin in its middle.
- * `evenMs`: so much sound without a hole is enough. `isToBeginAnew`: the second start is sure to come.
+ * Holds back a microphone's first sound until it comes without holes, and then gives the part to use. An iPhone starts
+ * the microphone of a wireless headset twice: without this, nearly every first sentence has a hole and must be said
+ * again. The sound before the second start is dropped, since a sentence that spans both would lack its middle.
+ * `evenMs`: so much sound without a hole is enough. `willRestart`: the second start is certain.
  */
-export function createSettling(evenMs: number, isToBeginAnew: boolean) {
+export function createSettling(evenMs: number, willRestart: boolean) {
   const pieces: Piece[] = [];
   let firstAt: number | undefined;
   let lastAt = 0;
@@ -38,10 +38,10 @@ export function createSettling(evenMs: number, isToBeginAnew: boolean) {
     const least = Math.min(...latest.map(({ delay }) => delay));
     if (pieces.at(-1)!.delay - least > LONGEST_HOLE_MS) return undefined;
     const before = Math.min(...pieces.slice(0, start).map(({ delay }) => delay));
-    const hasBegunAnew = least - before > LONGEST_HOLE_MS;
+    const hasRestarted = least - before > LONGEST_HOLE_MS;
     const isPatient = now - firstAt! < PATIENCE_MS;
-    if (isPatient && (hasBegunAnew ? latest.some(isLoud) : isToBeginAnew)) return undefined;
-    return hasBegunAnew ? latest : pieces;
+    if (isPatient && (hasRestarted ? latest.some(isLoud) : willRestart)) return undefined;
+    return hasRestarted ? latest : pieces;
   }
 
   return (piece: Piece): Piece[] | undefined => {

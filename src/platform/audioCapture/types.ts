@@ -17,17 +17,17 @@ export type CaptureOptions = {
   /** Writes the whole recording there as a WAV file when it is stopped. */
   wavPath?: string;
   /**
-   * The microphone was taken away (unplugged, a call, a withdrawn permission), or words are missing. `stop` still gives
-   * what was heard, and may find only then that its end has a hole. `isTaken`: a call or another app has it, so that
-   * there is no other microphone to go over to.
+   * The microphone is gone (unplugged, a call, a withdrawn permission), or sound is missing. `stop` still gives the
+   * recording, and may itself find a hole at its end. `isTaken`: a call or another app uses the audio, so no other
+   * microphone can be opened.
    */
   onInterrupted?: (isTaken: boolean) => void;
 };
 
 export type Capture = {
-  /** Hands over the last chunk, writes the WAV file and lets go of the microphone. */
+  /** Gives the last chunk, writes the WAV file and releases the microphone. */
   stop(): Promise<void>;
-  /** Lets go of the microphone and forgets what was heard. */
+  /** Releases the microphone and drops the recording. */
   cancel(): Promise<void>;
 };
 
@@ -37,8 +37,8 @@ export type AudioCapture = {
   /** Makes a later start quicker. */
   preload(): void;
   /**
-   * Resolves when the microphone runs evenly, so that nothing of what is said from then on gets lost unnoticed; with an
-   * iPhone's wireless headset that takes up to 3 seconds. Rejects with an `AudioCaptureError`.
+   * Resolves when the sound comes without holes, so that no later word is lost without a notice. With an iPhone's
+   * wireless headset that takes up to 3 seconds. Rejects with an `AudioCaptureError`.
    */
   start(options: CaptureOptions): Promise<Capture>;
 };

@@ -16,7 +16,7 @@ afterEach(() => {
   vi.useRealTimers();
 });
 
-/** `share`: how much of the time the sound seems to last. */
+/** `share`: the sound's length as a part of the time that passes. */
 function hear(ms: number, share = 1): void {
   for (let at = 0; at < ms; at += PIECE_MS) {
     vi.advanceTimersByTime(PIECE_MS);
@@ -25,8 +25,8 @@ function hear(ms: number, share = 1): void {
 }
 
 it.each<[string, () => void]>([
-  ["goes over to another", () => (vi.advanceTimersByTime(150), hear(900))],
-  ["is understood at a wrong rate", () => hear(2000, 1 / 3)],
+  ["switches to another", () => (vi.advanceTimersByTime(150), hear(900))],
+  ["gives its sound at a wrong rate", () => hear(2000, 1 / 3)],
   ["falls silent for good", () => vi.advanceTimersByTime(1000)],
 ])("notices at any time a microphone that %s", (_case, happen) => {
   for (const before of [100, 5000]) {
@@ -39,7 +39,7 @@ it.each<[string, () => void]>([
   }
 });
 
-it("lets a busy app take what it was given all at once", () => {
+it("finds no hole when a busy app takes the sound late", () => {
   holes.begin(0);
   hear(1000);
   vi.advanceTimersByTime(500);
@@ -51,7 +51,7 @@ it("lets a busy app take what it was given all at once", () => {
   expect(onHole).not.toHaveBeenCalled();
 });
 
-it("tells what is missing from what a busy app takes late for a long time", () => {
+it("finds a hole also while a busy app takes all sound late", () => {
   holes.begin(0);
   hear(1000);
   const lateMs = 300;
@@ -80,13 +80,13 @@ it.each([
   expect(onHole).toHaveBeenCalledTimes(1);
 });
 
-/** What happens in the first moments, as [milliseconds, what is heard]. */
+/** The first moments of a microphone, as [milliseconds, sound]. */
 type Course = [number, "quiet" | "speech" | "nothing"][];
 
 it.each<[string, boolean, Course, heldMs: number, countingMs: number]>([
   ["it runs evenly", false, [[5000, "speech"]], 120, 120],
   [
-    "it has begun anew",
+    "it has restarted",
     false,
     [
       [60, "quiet"],
@@ -109,7 +109,7 @@ it.each<[string, boolean, Course, heldMs: number, countingMs: number]>([
   ],
   ["a wireless headset must have been ready before", true, [[5000, "quiet"]], 2520, 2520],
   [
-    "who spoke across a new beginning has ended",
+    "a sentence that spans a restart is over",
     true,
     [
       [500, "speech"],
@@ -120,8 +120,8 @@ it.each<[string, boolean, Course, heldMs: number, countingMs: number]>([
     1320,
     120,
   ],
-])("holds the sound back until %s", (_case, isToBeginAnew, course, heldMs, countingMs) => {
-  const settle = createSettling(100, isToBeginAnew);
+])("holds the sound back until %s", (_case, willRestart, course, heldMs, countingMs) => {
+  const settle = createSettling(100, willRestart);
   const rate = 16_000;
   const length = (rate * PIECE_MS) / 1000;
   let passed = 0;

@@ -1,24 +1,24 @@
-/** Anything shorter hides no word. */
+/** A shorter hole hides no word. */
 export const LONGEST_HOLE_MS = 80;
 const CHECK_MS = 100;
-/** In this many checks even a busy phone hands over what it has heard. */
+/** A hole counts once so many checks in a row find it. By then even a busy phone has delivered late sound. */
 const CHECKS = 8;
-/** The microphone's clock and the app's differ by less in the time of a check. */
+/** Between two checks, the microphone's clock and the app's drift apart by less. */
 const DRIFT_MS = 0.5;
-/** What a phone may drop of the samples that were on their way when it is told to stop. */
+/** How much of the last sound a phone may drop when the recorder stops. */
 const LAST_SAMPLES_MS = 100;
 
 /**
- * Compares the sound that a microphone gives with the time that passes. A phone that goes over to another microphone,
- * as when a headset is plugged in, doesn't tell that it heard nothing meanwhile; and Android may give the new one's
- * sound at a wrong speed. Without this, every second sentence with a hole of 0.3 s loses a word without a notice.
+ * Compares the length of the sound with the time that passes. A phone that switches to another microphone, as when a
+ * headset is plugged in, doesn't report the gap, and Android may give the new microphone's sound at a wrong speed.
+ * Without this check, every second sentence with a hole of 0.3 s loses a word without a notice.
  */
 export function watchForHoles(onHole: () => void) {
-  /** How far the sound is behind where nothing holds it up. */
+  /** The sound's normal delay. */
   let usual = Infinity;
-  /** How far it has been behind at least since the last check. */
+  /** The shortest delay since the last check. */
   let least = Infinity;
-  /** The same for each of the last checks, without the time for which a busy app let it wait. */
+  /** The shortest delay before each of the last checks, without the time that a busy app took. */
   const sure: number[] = [];
   let beganAt: number | undefined;
   let heardMs = 0;
@@ -26,7 +26,7 @@ export function watchForHoles(onHole: () => void) {
 
   const getDelay = () => performance.now() - (beganAt ?? performance.now()) - heardMs;
 
-  /** A phone's engine takes sound and timers in the order in which they came: a late timer tells how late both are. */
+  /** Sound and timers wait in the same queue, so a late timer shows how long a busy app has kept both waiting. */
   function checkSoon(): void {
     const dueAt = performance.now() + CHECK_MS;
     timer = setTimeout(() => {
@@ -40,7 +40,7 @@ export function watchForHoles(onHole: () => void) {
   }
 
   return {
-    /** Gives how far it is behind. */
+    /** Takes a piece of sound, and gives its delay. */
     hear(ms: number): number {
       beganAt ??= performance.now() - ms;
       heardMs += ms;
@@ -48,13 +48,13 @@ export function watchForHoles(onHole: () => void) {
       least = Math.min(least, delay);
       return delay;
     },
-    /** From now on every hole counts. Takes how far the sound is behind where it runs evenly. */
+    /** Reports every hole from now on. Takes the delay of sound without holes. */
     begin(usualDelay: number): void {
       usual = usualDelay;
       least = Infinity;
       checkSoon();
     },
-    /** Gives the way to find a hole just before the end, once the last samples have come. */
+    /** Stops the checks. Returns a function that looks for a hole at the end, to be called after the last samples. */
     end(): () => void {
       clearTimeout(timer);
       usual = Math.min(usual, least);

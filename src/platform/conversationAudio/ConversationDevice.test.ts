@@ -7,7 +7,7 @@ import { ConversationDevice } from "./ConversationDevice";
 import { CUE_RATE } from "./cues";
 import { PcmStreams } from "./PcmStreams";
 
-/** Milliseconds of each sound that comes out, and what plays right now. */
+/** The length of each written sound in milliseconds, and all samples. */
 let cues: number[];
 let samples: number[];
 let files: ScriptedPlayback;
@@ -65,7 +65,7 @@ afterEach(() => {
 });
 const hear = (ms = 40) => vi.advanceTimersByTimeAsync(ms);
 
-it("listens beside what it plays, except while it is told not to", async () => {
+it("keeps the microphone on during a sound that preserves the capture, except while it is muted", async () => {
   await device.startCapture({ outboundAudioSuppressed: true });
   await hear();
   expect(heard).toEqual([]);
@@ -82,7 +82,7 @@ it("listens beside what it plays, except while it is told not to", async () => {
   expect(heard).toHaveLength(2);
 });
 
-it("hears people beside its cue, whose end is that of its echo", async () => {
+it("hears speech during the start cue, which completes with the end of its echo", async () => {
   await device.startCapture({ outboundAudioSuppressed: false });
   const isHeard = async () => {
     const before = heard.length;
@@ -96,7 +96,7 @@ it("hears people beside its cue, whose end is that of its echo", async () => {
   await cue;
   expect(voice.getEcho()).toBe(0);
 
-  // As hands-free does it: deaf from before the cue until somebody may speak.
+  // A muted microphone stays muted after the cue.
   await device.setOutboundAudioSuppressed(true);
   const next = device.playResumeListeningCue(beside);
   await vi.waitFor(() => expect(cues).toHaveLength(2));
@@ -108,7 +108,7 @@ it("hears people beside its cue, whose end is that of its echo", async () => {
   expect(await isHeard()).toBe(true);
 });
 
-it("tells how loud it is while it is told not to listen", async () => {
+it("reports the loudness while the microphone is muted", async () => {
   const overheard: number[] = [];
   device.onOverheard((ms, amplitude) => overheard.push(ms, Math.round(amplitude)));
   await device.startCapture({ outboundAudioSuppressed: true });
@@ -118,7 +118,7 @@ it("tells how loud it is while it is told not to listen", async () => {
   expect([overheard, heard]).toEqual([[40, 200], []]);
 });
 
-it("hands on the last words when it is stopped, and nothing when it is cancelled", async () => {
+it("gives the last sound when it is stopped, and none when it is cancelled", async () => {
   await device.startCapture({ outboundAudioSuppressed: false });
   await hear(20);
   await device.stopCapture();
@@ -129,7 +129,7 @@ it("hands on the last words when it is stopped, and nothing when it is cancelled
   expect([heard.length, room.open]).toEqual([2, 0]);
 });
 
-it("lets go of a microphone that opens after nobody wants it any more", async () => {
+it("closes a microphone that opens only after the clean-up", async () => {
   let open = () => {};
   room.onOpen = () => new Promise<void>((resolve) => (open = resolve));
   const started = device.startCapture({ outboundAudioSuppressed: false });
@@ -141,7 +141,7 @@ it("lets go of a microphone that opens after nobody wants it any more", async ()
   expect(room.open).toBe(0);
 });
 
-it("takes another microphone when one is taken away, and tells when there is none", async () => {
+it("opens another microphone when one is unplugged, and reports if there is none", async () => {
   const lost = vi.fn();
   const back = vi.fn();
   device.onCaptureLost(lost);
@@ -160,7 +160,7 @@ it("takes another microphone when one is taken away, and tells when there is non
   expect(room.open).toBe(0);
 });
 
-it("takes no other microphone when it is stopped as one is taken away", async () => {
+it("opens no other microphone if the capture is stopped meanwhile", async () => {
   await device.startCapture({ outboundAudioSuppressed: false });
   room.interruptMicrophone();
   await device.stopCapture();
@@ -168,7 +168,7 @@ it("takes no other microphone when it is stopped as one is taken away", async ()
   expect(room.open).toBe(0);
 });
 
-it("falls silent when playback is cancelled: a sentence has failed, a cue is over", async () => {
+it("stops the sound when playback is cancelled: a sentence fails, a cue completes", async () => {
   const sentence = device.playGeneratedAudio("/a", beside);
   await device.cancelPlayback();
   await expect(sentence).rejects.toSatisfy(isStreamingTtsCancellation);
@@ -197,7 +197,7 @@ it("has three short cues that differ", async () => {
   expect(Math.max(...cues)).toBeLessThan(250);
 });
 
-it("plays a stream of PCM in any pieces, to its end or until it is cancelled, and tells when it was cut short", async () => {
+it("plays a PCM stream in any pieces, to its end or until it is cancelled, and fails if it is cut short", async () => {
   const streams = new PcmStreams(loudspeaker, voice);
   const played = streams.playPcmStream("a");
   await streams.appendPcmStream("a", Uint8Array.of(0, 0x40, 0));

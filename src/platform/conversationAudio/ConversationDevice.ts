@@ -14,7 +14,7 @@ import type {
   PlaybackOptions,
 } from "./types";
 
-/** Two frames of the hubs: soon there, and not too many calls. */
+/** Two frames of the hubs: a short delay without too many calls. */
 const CHUNK_MS = 40;
 
 interface ConversationDeviceMeans {
@@ -25,19 +25,19 @@ interface ConversationDeviceMeans {
 }
 
 interface OpenCapture {
-  /** Ends the opening. */
+  /** Cancels the opening of the microphone. */
   opening: AbortController;
   microphone?: Capture;
   isEnding?: boolean;
 }
 
-/** A conversation's audio, of the parts that every build has. */
+/** Microphone and loudspeaker of a conversation, for builds without the native module. */
 export class ConversationDevice implements ConversationAudio {
   #capture?: OpenCapture;
   #isSuppressed = false;
-  /** As told last, while an echo is still to be heard. */
+  /** The last requested value, which applies once the phone's echo has faded. */
   #isToBeSuppressed = false;
-  /** Sounds that nobody wants to listen beside. */
+  /** How many sounds mute the microphone until their echo has faded. */
   #deafening = 0;
   #turn?: VoiceTurn;
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
@@ -161,13 +161,13 @@ export class ConversationDevice implements ConversationAudio {
     this.#lossListeners.tell();
   }
 
-  /** Where a headset was unplugged, the device has one of its own. */
+  /** After a headset was unplugged, the device's own microphone takes over. */
   async #takeAnotherMicrophone(): Promise<void> {
     const lost = this.#capture;
     const gap = { opening: new AbortController() };
     this.#capture = gap;
     await lost?.microphone?.cancel();
-    // Stopped meanwhile: nobody would close the other one.
+    // The capture was stopped meanwhile. Without this check the new microphone would stay open.
     if (this.#capture !== gap) return;
     try {
       await this.#openMicrophone();
@@ -177,7 +177,7 @@ export class ConversationDevice implements ConversationAudio {
     }
   }
 
-  /** A cue that was cut short is over, and no failure. */
+  /** Completes also if the cue is cut short. */
   async #playCue(cue: Cue, turn: VoiceTurn): Promise<void> {
     const stream = await this.#means.loudspeaker.open(CUE_RATE, 1, turn);
     stream.write(drawCue(cue));
@@ -196,7 +196,7 @@ export class ConversationDevice implements ConversationAudio {
     }
   }
 
-  /** What the phone itself says is nobody's word. Whoever listens beside a sound doesn't wait for its end. */
+  /** Waits until the microphone no longer picks up the phone's last sound. Doesn't wait for one that still plays. */
   async #letEchoDieAway(): Promise<void> {
     const echo = this.#means.voice.getEcho();
     if (echo > 0 && echo < Infinity) await wait(echo);

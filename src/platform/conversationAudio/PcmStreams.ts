@@ -10,12 +10,12 @@ const RATE = 24_000;
 interface PcmStream {
   sound: Promise<SoundStream>;
   turn: VoiceTurn;
-  /** Half a sample, which waits for its other half. */
+  /** The first byte of a sample whose second byte is still to come. */
   rest: Uint8Array;
   finish: () => void;
 }
 
-/** Plays PCM with the parts that every build has. */
+/** Plays streamed PCM, for builds without the native module. */
 export class PcmStreams implements PcmPlayback {
   readonly #streams = new Map<string, PcmStream>();
 
@@ -34,7 +34,7 @@ export class PcmStreams implements PcmPlayback {
         this.#streams.set(streamId, { sound, turn, rest: new Uint8Array(0), finish });
       });
       await (await sound).finish();
-      // A call, an alarm or somebody else's voice.
+      // Another sound took the loudspeaker, such as a call or an alarm.
       if (turn.signal.aborted && this.#streams.has(streamId)) throw cancellation();
     } finally {
       this.#streams.delete(streamId);

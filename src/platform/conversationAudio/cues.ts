@@ -4,7 +4,10 @@ const EDGE_MS = 6;
 
 export type Cue = "resume" | "stop-good" | "stop-bad";
 
-/** Tones one after another, as [frequency, milliseconds]. Told apart by direction, also by who hears high tones badly. */
+/**
+ * Tones as [frequency, milliseconds]. The melodies rise, fall or stay level, so that people who hear high tones badly
+ * can tell them apart.
+ */
 const melodies: Record<Cue, [number, number][]> = {
   resume: [
     [587, 70],
@@ -25,7 +28,7 @@ function tone(frequency: number, ms: number): number[] {
   const length = Math.round((CUE_RATE * ms) / 1000);
   const edge = (CUE_RATE * EDGE_MS) / 1000;
   return Array.from({ length }, (_, at) => {
-    // Without soft edges it would click.
+    // Without a fade at both ends the tone would click.
     const fade = Math.min(1, at / edge, (length - at) / edge);
     return LOUDNESS * fade * Math.sin((2 * Math.PI * frequency * at) / CUE_RATE);
   });

@@ -13,7 +13,7 @@ vi.mock("expo", () => ({
 
 vi.stubGlobal("navigator", {});
 
-it("lets go of the lab's module, which has fewer ways to end", async () => {
+it("stops the lab's module, which has neither `stopCapture` nor `cleanup`", async () => {
   const audio = findNativeAudio("LinguisticAudio")!;
   await audio.startCapture({ outboundAudioSuppressed: false });
   await audio.stopCapture();

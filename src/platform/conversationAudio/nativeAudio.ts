@@ -4,7 +4,7 @@ import { base64ToUint8Array, uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { voice } from "#/platform/voice/voice";
 import type { ConversationAudio, PcmPlayback } from "./types";
 
-/** What only the hands-free conversation's module has. */
+/** Methods that the lab's module lacks. */
 type HandsFreeOnly = "stopCapture" | "cleanup";
 
 type NativeAudio = Omit<
@@ -18,7 +18,7 @@ type NativeAudio = Omit<
   ): { remove(): void };
 } & Partial<Pick<ConversationAudio, HandsFreeOnly>>;
 
-/** One voice at a time also where the phone's own modules speak. */
+/** Takes the loudspeaker for a sound of the native module, stopping the app's current voice. */
 async function speak(play: () => Promise<void>, cancel: () => Promise<void>): Promise<void> {
   const turn = voice.take();
   const stop = () => void cancel().catch(() => undefined);
@@ -33,7 +33,7 @@ async function speak(play: () => Promise<void>, cancel: () => Promise<void>): Pr
   }
 }
 
-/** The app's own module, where this build has it. */
+/** Gives the app's native module, or null if this build has none. */
 export function findNativeAudio(
   name: "HandsFreeLiveTranslateAudio" | "LinguisticAudio",
 ): ConversationAudio | null {
@@ -76,7 +76,7 @@ export function findNativeAudio(
       return () => subscription.remove();
     },
     onOverheard: () => () => {},
-    // It looks for another microphone by itself, and doesn't say so.
+    // The module switches to another microphone by itself, and doesn't report it.
     onCaptureInterrupted: () => () => {},
     onCaptureLost: () => () => {},
   };

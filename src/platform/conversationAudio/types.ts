@@ -4,54 +4,51 @@ export type OverhearingListener = (ms: number, amplitude: number) => void;
 
 export type PlaybackOptions = {
   speed?: number;
-  /** Go on listening meanwhile. */
+  /** Doesn't mute the microphone during the sound. */
   preserveCapture?: boolean;
   useConcurrentPlaybackAudioMode?: boolean;
 };
 
-/**
- * The microphone and loudspeaker of a conversation: listens on while cues, files and streams are heard.
- * Every operation completes or fails.
- */
+/** Microphone and loudspeaker of a conversation. The microphone stays open while the phone plays sounds. */
 export type ConversationAudio = {
-  /** Fails with an `AudioCaptureError` where there is no microphone to be had. */
+  /** Fails with an `AudioCaptureError` if no microphone can be opened. */
   startCapture(options: { outboundAudioSuppressed: boolean }): Promise<void>;
-  /** What was heard before it is handed on before it completes. */
+  /** Closes the microphone. `onChunk` gets the last sound before this completes. */
   stopCapture(): Promise<void>;
-  /** Like `stopCapture`, for audio that nobody needs. */
+  /** Closes the microphone and drops its last sound. */
   cancelCapture(): Promise<void>;
-  /** While true nothing that is heard is handed on: the phone itself speaks. */
+  /** Mutes the microphone: `onChunk` gets no sound. */
   setOutboundAudioSuppressed(suppressed: boolean): Promise<void>;
   /**
-   * Completes when the sound has been played to its end; fails with the cancellation error when it was cut short.
-   * Takes what `audioPlayback` plays.
+   * Completes at the end of the sound, and fails with the cancellation error if it is cut short. Takes the same sources
+   * as `audioPlayback`.
    */
   playGeneratedAudio(source: string, options: PlaybackOptions): Promise<void>;
-  /** Completes when a microphone hears nothing of the cue any more: whatever is loud then is somebody's word. */
+  /** Completes once the cue's echo has faded, so that loud sound from then on is speech. */
   playResumeListeningCue(options: { preserveCapture: boolean }): Promise<void>;
   playStopListeningCue(options: { situation: "stop-good" | "stop-bad" }): Promise<void>;
-  /** Makes the device ready for speech that is played as it arrives, under the id of that playback. */
+  /** Prepares the device for speech that is played as it arrives. */
   beginStreamingPlayback(playbackId: string): Promise<void>;
   endStreamingPlayback(playbackId: string): Promise<void>;
   cancelPlayback(): Promise<void>;
-  /** Holds neither capture nor playback afterwards, so that another one can take the device. */
+  /** Releases microphone and loudspeaker for other parts of the app. */
   cleanup(): Promise<void>;
   /** Pieces of 16 kHz mono 16-bit PCM in the order heard, never empty, with their loudness. */
   onChunk(listener: CaptureListener): () => void;
-  /** How loud it is while nothing is handed on. Some devices don't tell. */
+  /** Gets the loudness while the microphone is muted. The native module doesn't report it. */
   onOverheard(listener: OverhearingListener): () => void;
   /**
-   * The microphone was taken away, as when a headset is unplugged, and another one is opened. What is said until the
-   * promise resolves is missing. It never fails: where there is no other one, `onCaptureLost` tells.
+   * The microphone is gone, as when a headset is unplugged, and another one is opened. Sound is missing until the
+   * promise resolves. It never rejects: if there is no other microphone, `onCaptureLost` is called.
    */
   onCaptureInterrupted(listener: (whenBack: Promise<void>) => void): () => void;
-  /** The microphone was taken away for good (unplugged, a call, a withdrawn permission): nothing more is heard. */
+  /** The microphone is gone for good (unplugged, a call, a withdrawn permission). */
   onCaptureLost(listener: () => void): () => void;
 };
 
 /** Plays 24 kHz mono 16-bit PCM as it arrives. */
 export type PcmPlayback = {
-  /** Opens a stream. Completes once it has played out after `finishPcmStream`, or was cancelled; fails when it was cut. */
+  /** Completes when the finished stream has played to its end or is cancelled. Fails if another sound cuts it short. */
   playPcmStream(streamId: string): Promise<void>;
   appendPcmStream(streamId: string, bytes: Uint8Array): Promise<void>;
   finishPcmStream(streamId: string): Promise<void>;
