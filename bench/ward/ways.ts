@@ -49,7 +49,8 @@ export function handsFree(ward: Ward): Way {
     isListening: () => shown().activity !== "speaking",
     isAsking: () => shown().hasMissedAnswer,
     countNotices: () =>
-      scripted.told.length + shown().turns.filter(({ retry }) => retry === "asked").length,
+      scripted.told.length +
+      shown().turns.filter(({ bubbleState }) => bubbleState === "brokenOff").length,
     getTexts: () => log.map(({ sourceText }) => sourceText),
     replay: () => conversation.replay(shown().turns[0]?.id ?? ""),
     discard: () => conversation.discard(shown().turns.at(-1)?.id ?? ""),

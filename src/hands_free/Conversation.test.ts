@@ -108,7 +108,7 @@ describe("loses no word", () => {
     expect([heardMs(), state().hasMissedAnswer]).toEqual([1000, false]);
     expect(state().turns).toMatchObject([
       { bubbleState: "finalized" },
-      { sourceText: "and do not", bubbleState: "failed", retry: "asked" },
+      { sourceText: "and do not", bubbleState: "brokenOff" },
       { bubbleState: "preview" },
     ]);
   });
@@ -146,9 +146,8 @@ describe("loses no word", () => {
     script.recognize("Don't take");
     void script.conversation.stop();
     await pass(5500);
-    expect(state().turns[1]).toMatchObject({ bubbleState: "failed", retry: "asked" });
-    expect(script.log).toHaveLength(1);
-    expect(script.events).toContain("tells that it wasn't spoken");
+    expect(state().turns[1]).toMatchObject({ bubbleState: "brokenOff" });
+    expect([state().hasMissedAnswer, script.log.length]).toEqual([true, 1]);
   });
 
   it.each([
@@ -238,8 +237,7 @@ describe("loses no word", () => {
     expect(turn).toMatchObject({
       sourceText: "Don't take",
       translatedText: "",
-      bubbleState: "failed",
-      retry: "asked",
+      bubbleState: "brokenOff",
     });
     expect(script.log).toEqual([]);
     void script.conversation.retryTranslation(turn?.id ?? "");
@@ -351,9 +349,7 @@ describe("takes no half of a sentence for a whole one", () => {
     expect([isMissed(), ...script.events]).toEqual([true, "start cue"]);
     await speak(400);
     expect(heardMs()).toBe(400);
-    expect(state().turns).toMatchObject([
-      { sourceText: "Don't take", bubbleState: "failed", retry: "asked" },
-    ]);
+    expect(state().turns).toMatchObject([{ sourceText: "Don't take", bubbleState: "brokenOff" }]);
     expect(script.log).toEqual([]);
   });
 });
@@ -499,7 +495,9 @@ describe("answers every request to speak", () => {
     }
     expect(answers()).toEqual(["t1 missing_audio_payload", "t2 missing_audio_payload"]);
     expect(bubbles()).toHaveLength(2);
-    expect(script.events).toEqual(["tells that there is no voice", "start cue", "start cue"]);
+    expect(script.told.map(({ what }) => what)).toEqual(["tells that there is no voice"]);
+    // One cue for each turn, after the one of the start.
+    expect(script.room.spoken.map(({ what }) => what)).toEqual(["resume", "resume", "resume"]);
   });
 
   it("that comes twice, for an unknown turn, or too late", async () => {
@@ -749,7 +747,7 @@ it("keeps a typed text that can't be translated, and speaks it after a retry", a
   expect(turn).toMatchObject({
     sourceText: "Breathe in",
     bubbleState: "failed",
-    retry: "automatic",
+    canTranslate: true,
   });
   script.translate = async () => "Andas in";
   void script.conversation.retryTranslation(turn?.id ?? "");
@@ -778,7 +776,7 @@ it("offers no retry for a typed text between languages without machine translati
   });
   if (sides) script.changeSettings({ sides: { ...sides, responder: describeSide(somali) } });
   await script.conversation.submitText("Breathe in", "driver");
-  expect(state().turns).toMatchObject([{ bubbleState: "failed", retry: undefined }]);
+  expect(state().turns).toMatchObject([{ bubbleState: "failed", canTranslate: false }]);
 });
 
 it("tells analytics how a conversation went", async () => {
@@ -949,7 +947,7 @@ it("never shows or speaks a translation for a sentence that has none", async () 
   await pass(3000);
   expect(state().turns).toMatchObject([
     { sourceText: "Take the pills,", translatedText: "<Take the pills,>", canReplay: true },
-    { sourceText: "but not with alcohol.", bubbleState: "failed", retry: "automatic" },
+    { sourceText: "but not with alcohol.", bubbleState: "failed", canTranslate: true },
   ]);
   expect(script.events).toEqual(['says "<Take the pills,>"', "start cue"]);
 

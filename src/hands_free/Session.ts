@@ -289,7 +289,7 @@ export class Session {
       this.#show("stopping");
       await Promise.all([this.listening.close(), replay.stop(), this.playback.close()]);
       if (this.#isAwaitingWords) this.#upload.finish();
-      else transcript.keepUnfinished(this.describeSetting());
+      else transcript.breakOff(this.describeSetting());
       // On another screen the cue would only disturb.
       if (endingOf(reason) !== "leaving")
         await audio.playStopListeningCue("stop-bad").catch(() => undefined);
@@ -317,9 +317,8 @@ export class Session {
 
   async #takeLastWords(): Promise<void> {
     await whenWrittenDown({ ...this.means, sentences: this.#sentences });
-    // Half a sentence may mean the opposite, so it is translated only on request.
-    if (this.means.transcript.keepUnfinished(this.describeSetting())) this.means.onFailure();
-    else if (this.#sentences.isUntold()) this.listening.tellMissed(true);
+    const isBrokenOff = this.means.transcript.breakOff(this.describeSetting());
+    if (isBrokenOff || this.#sentences.isUntold()) this.listening.tellMissed(true);
   }
 
   #logStart(): void {

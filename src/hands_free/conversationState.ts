@@ -29,8 +29,11 @@ export type ConversationActivity =
   | "speaking"
   | "stopping";
 
-/** "preview": the sentence is still being said. "translating" and "failed" have no translation yet. */
-export type BubbleState = "preview" | "finalized" | "translating" | "failed";
+/**
+ * "preview": the sentence is still being said. "brokenOff": perhaps only half a sentence, which may mean the opposite,
+ * so it is translated only on request. "translating", "failed" and "brokenOff" have no translation.
+ */
+export type BubbleState = "preview" | "finalized" | "translating" | "failed" | "brokenOff";
 
 /** One bubble. Stays the same object until something in it changes, and keeps its id from the first word on. */
 export interface ShownTurn {
@@ -48,11 +51,8 @@ export interface ShownTurn {
   translatedSpeechCultureCode?: Culture;
   /** The whole translation consists of verified phrases. */
   usesVerifiedTranslation: boolean;
-  /**
-   * Another try for a "failed" one: by itself once the network is back, or only when somebody asks for it. Missing
-   * where no machine translates between the two languages.
-   */
-  retry?: "automatic" | "asked";
+  /** There is machine translation between the two languages. */
+  canTranslate: boolean;
   canReplay: boolean;
   canDiscard: boolean;
 }

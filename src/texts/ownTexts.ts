@@ -118,6 +118,14 @@ const ownTexts = {
     sv: "Det här avbröts.",
     pt: "Isto foi interrompido.",
   },
+  translate: {
+    en: "Translate",
+    es: "Traducir",
+    de: "Übersetzen",
+    fr: "Traduire",
+    sv: "Översätt",
+    pt: "Traduzir",
+  },
   notTranslated: {
     en: "This wasn’t translated. Please say it again.",
     es: "Esto no se ha traducido. Repítalo, por favor.",

@@ -40,6 +40,8 @@ export function HandsFreeConversationBubble(props: HandsFreeConversationBubblePr
   const { turn, onRetry } = props;
   const palette = bubblePalettes[turn.speakerColorVariant];
   const isWhollyVerified = turn.usesVerifiedTranslation;
+  const isBrokenOff = turn.bubbleState === "brokenOff";
+  const hasFailed = isBrokenOff || turn.bubbleState === "failed";
   const shared = { isWhollyVerified, palette };
   return (
     <SpeechBubble
@@ -58,9 +60,7 @@ export function HandsFreeConversationBubble(props: HandsFreeConversationBubblePr
         </View>
         {isWhollyVerified ? <Shield color={palette.verifiedIconColor} /> : null}
       </View>
-      {turn.translatedText ||
-      turn.bubbleState === "translating" ||
-      turn.bubbleState === "failed" ? (
+      {turn.translatedText || turn.bubbleState === "translating" || hasFailed ? (
         <BubbleDivider palette={palette} />
       ) : null}
       {turn.translatedText ? (
@@ -73,10 +73,10 @@ export function HandsFreeConversationBubble(props: HandsFreeConversationBubblePr
         />
       ) : turn.bubbleState === "translating" ? (
         <ActivityIndicator size="small" color={palette.playIconColor} />
-      ) : turn.bubbleState === "failed" && onRetry ? (
+      ) : hasFailed && onRetry ? (
         <FailedTranslation
-          canTryAgain={!!turn.retry}
-          triesByItself={turn.retry === "automatic"}
+          canTryAgain={turn.canTranslate}
+          isBrokenOff={isBrokenOff}
           onTryAgain={onRetry}
         />
       ) : null}

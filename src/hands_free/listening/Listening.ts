@@ -34,7 +34,7 @@ interface ListeningMeans {
   amplitude: Watched<number>;
   sentences: Sentences;
   upload: Pick<AudioUpload, "add" | "forget">;
-  transcript: Pick<Transcript, "keepUnfinished">;
+  transcript: Pick<Transcript, "breakOff">;
   describeSetting(): Omit<TalkSetting, "now">;
   /** Opens a new audio stream to the hub. */
   openStream(): void;
@@ -219,7 +219,7 @@ export class Listening {
   #cutOff(): void {
     this.#sentences.cutOff();
     this.means.upload.forget();
-    this.means.transcript.keepUnfinished(this.means.describeSetting());
+    this.means.transcript.breakOff(this.means.describeSetting());
     this.tellMissed(true);
   }
 

@@ -231,9 +231,14 @@ export class Playback {
     await this.#whenNobodySpeaks();
     await listening.hearNobodyWhile(async () => {
       let wantsCue = false;
-      let turn = await this.#next();
-      if (turn) await audio.playStopListeningCue("stop-good").catch(() => undefined);
-      for (; turn; turn = await this.#next()) wantsCue = await this.#speak(turn);
+      let hasAnnounced = false;
+      for (let turn = await this.#next(); turn; turn = await this.#next()) {
+        if (!hasAnnounced && this.#hasVoice(turn)) {
+          hasAnnounced = true;
+          await audio.playStopListeningCue("stop-good").catch(() => undefined);
+        }
+        wantsCue = await this.#speak(turn);
+      }
       this.#isRunning = false;
       return wantsCue;
     });
@@ -275,6 +280,14 @@ export class Playback {
       if (isHeard) void request?.answer.complete();
       return !isHeard;
     });
+  }
+
+  #hasVoice({ name, request }: RequestedTurn): boolean {
+    const turn = findTurnByBackendId(this.means.transcript.talk, name);
+    return (
+      request.audio.audioSource !== CLIENT_TTS_REQUIRED_AUDIO_SOURCE ||
+      !!turn?.into.voiceCultureCode
+    );
   }
 
   /** Gives false if the user stopped it. */

@@ -127,16 +127,15 @@ export class Transcript {
   }
 
   /**
-   * Keeps the text of a sentence that was broken off, to be translated only on request. Gives its bubble, or undefined
-   * if there is no text in either language.
+   * Keeps the text of a sentence that was broken off, to be translated only on request. Gives false if there is no text
+   * in either language.
    */
-  keepUnfinished(setting: Setting): HandsFreeConversationTurn | undefined {
+  breakOff(setting: Setting): boolean {
     const { draft } = this.#talk;
     this.change(dropDraft);
-    if (!draft?.languageCode || !draft.sourceText) return undefined;
-    const turn = { ...writeTurn(draft, this.#now(setting)), isBrokenOff: true };
-    this.#add(turn);
-    return turn;
+    if (!draft?.languageCode || !draft.sourceText) return false;
+    this.#add({ ...writeTurn(draft, this.#now(setting)), state: "brokenOff" });
+    return true;
   }
 
   /** Translates the parts of a bubble that have no translation. */

@@ -54,7 +54,7 @@ function drawTurn(turn: HandsFreeConversationTurn, speakers: SpeakerAssignmentsB
     translatedSegments,
     translatedSpeechCultureCode: turn.into.voiceCultureCode ?? turn.into.speechCultureCode,
     usesVerifiedTranslation: isAllVerified(translatedSegments),
-    retry: canTranslate(turn) ? (turn.isBrokenOff ? "asked" : "automatic") : undefined,
+    canTranslate: canTranslate(turn),
     canReplay: !!translatedText && canBeHeard(turn),
     canDiscard: true,
   };
@@ -86,6 +86,7 @@ function drawDraft(
     ],
     translatedSpeechCultureCode: base?.translatedSpeechCultureCode,
     usesVerifiedTranslation: false,
+    canTranslate: false,
     canReplay: false,
     canDiscard,
   };

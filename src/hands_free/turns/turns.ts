@@ -1,6 +1,7 @@
 import type { LiveTranslateTextSegment } from "#/live_translate/box/LiveTranslateTextSegmentText";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { Culture } from "#/services/records";
+import type { BubbleState } from "../conversationState";
 import type { Direction, LanguageSides } from "./languageSides";
 import type { Speaker, SpeakerAssignmentsByScope } from "./speakers";
 
@@ -29,13 +30,12 @@ interface Voice {
 /** One bubble. */
 export interface HandsFreeConversationTurn extends Voice, Direction {
   id: string;
-  state: "finalized" | "translating" | "failed";
+  state: Exclude<BubbleState, "preview">;
   parts: readonly TurnPart[];
   hasStartedPlayback?: boolean;
   /** The translation that was last spoken to its end. A corrected one is spoken again. */
   heardText?: string;
-  /** Perhaps only half a sentence, which may mean the opposite. It is translated only on request. */
-  isBrokenOff?: boolean;
+
   /** The same speaker's next turn may join it until it is spoken. */
   acceptsConversationContinuation: boolean;
 }

@@ -21,7 +21,7 @@ it("retries automatically once the network is back, also if its state is unknown
   render(
     <Provider store={createAppStore().store}>
       <FailedTranslation canTryAgain onTryAgain={onTryAgain} />
-      <FailedTranslation canTryAgain triesByItself={false} onTryAgain={onAsked} />
+      <FailedTranslation canTryAgain isBrokenOff onTryAgain={onAsked} />
     </Provider>,
   );
   const become = (isInternetReachable: boolean | null) =>
