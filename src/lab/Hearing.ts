@@ -168,15 +168,17 @@ export class Hearing {
   readonly #hear = (chunk: Uint8Array, speech?: boolean): void => {
     const { isOver, lab, speaking } = this.#interaction;
     if (isOver || speaking.isSuppressing) return;
+    const ms = chunk.length / BYTES_PER_MS;
     const isCueing = this.#isCueing;
-    const { audio, hasSpeech, hasEnded } = this.#resolver.accept(chunk, isCueing ? false : speech);
+    const isLoud = !isCueing && this.#meter.hear(ms, loudnessOf(chunk));
+    const isSpeech = isLoud ? speech : !!speech && !isCueing;
+    const { audio, hasSpeech, hasEnded } = this.#resolver.accept(chunk, isSpeech);
     this.#showSilence(this.#resolver.silenceRemainingMs);
     if (audio.length > 0 && lab.turns.hasEnded(lab.turns.current))
       lab.turns.begin(this.#stream.offsetMs);
     if (hasSpeech) speaking.awaitsNewSpeech = false;
     const isAccepted = this.#stream.accept(audio);
-    const ms = chunk.length / BYTES_PER_MS;
-    if (!isCueing && this.#meter.hear(ms, loudnessOf(chunk)))
+    if (isLoud)
       this.#unwritten = { ms: this.#unwritten.ms + ms, endMs: this.#stream.offsetMs };
     if (isAccepted && hasEnded) void this.finishTurn();
   };

@@ -68,18 +68,18 @@ async function speak(milliseconds: number) {
   room.say("word", { wordMs: milliseconds });
   await pass(milliseconds);
 }
-/** What people hear of the phone since they were asked last. */
+/** What the phone has played since the last call. */
 const heard = () =>
   room.spoken
     .splice(0)
     .map(({ what, isWhole }) => (what === "resume" ? "cue" : isWhole ? what : `${what} …`));
-/** The conversation as it can be read. */
+/** The texts on the screen. */
 const shown = () =>
   state.segments.map(({ sourceText, translation, playback }) =>
     [sourceText, translation?.text, playback].filter(Boolean).join(" | "),
   );
 
-/** People are listened to right now. */
+/** Sound has just reached the executor. */
 const isHearing = () => Date.now() - executor.heardAt < 200;
 
 describe("a conversation", () => {
@@ -121,7 +121,7 @@ describe("a conversation", () => {
     await pass(1000);
     expect(shown()).toEqual(["One. | es(One.) | interrupted", "Two. | es(Two.) | interrupted"]);
     expect([state.phase, ...heard()]).toEqual(["listening", "cue", "es(One.) …", "cue"]);
-    // Nobody had anything to say.
+    // A turn without speech.
     void lab.finishTurn();
     await pass(1000);
     await speak(300);
@@ -130,7 +130,7 @@ describe("a conversation", () => {
     expect(heard()).toEqual(["cue", "es(Three.)", "cue"]);
   });
 
-  it("ends the next turn, too, when somebody ended one just before the phone listened again", async () => {
+  it("ends the next turn, too, after a press just before the phone listened again", async () => {
     await start();
     await speak(300);
     executor.hear("a", "One.");
@@ -194,7 +194,7 @@ describe("a conversation", () => {
     expect(heard()).toEqual(["cue", "es(One.)", "cue"]);
   });
 
-  it("answers somebody who speaks too softly for the microphone to notice", async () => {
+  it("ends the turn of a speaker whose sound is below the speech threshold", async () => {
     await start();
     await pass(500);
     executor.hear("a", "I feel", { final: false });
@@ -206,11 +206,14 @@ describe("a conversation", () => {
     expect(heard()).toEqual(["es(I feel faint.)", "cue"]);
   });
 
-  it("ends a turn beside a neighbour who talks on, once their words would have come", async () => {
+  it.each([
+    ["with", true],
+    ["without", false],
+  ])("ends a turn beside a talking neighbour, %s partial texts", async (_, hasPartials) => {
     await start();
     const neighbour = setInterval(() => room.makeNoise(600, 360, true), 1000);
     await speak(300);
-    executor.hear("a", "Where", { final: false });
+    if (hasPartials) executor.hear("a", "Where", { final: false });
     await speak(300);
     executor.hear("a", "Where is it?", { revision: 2 });
     await pass(2000);
@@ -267,7 +270,7 @@ describe("a conversation", () => {
     expect(state.hasMissedSomebody).toBe(false);
   });
 
-  /** Gives what is to become of it into the test's hands. */
+  /** Lets the test decide what becomes of the operation. */
   const sayTo = (operation: PipelineOperation) =>
     executor.opening?.onTranscription(
       {
@@ -339,7 +342,7 @@ describe("a conversation", () => {
 });
 
 describe("a turn that is ended by hand", () => {
-  /** The hub has the last words only once it is told that there are no more. */
+  /** The hub sends the last words only once it knows that the input is over. */
   const saveLastWords = () => {
     executor.onPause = async () => {
       executor.hear("a", "I am not allergic", { revision: 2 });
