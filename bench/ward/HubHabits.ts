@@ -1,12 +1,12 @@
 import type { Outage } from "./Line";
 
 export interface HubHabits {
-  /** From the pause to the finished text. */
+  /** From the end of a sentence to its final text. */
   finalMs: number;
-  /** Until it answers a command, which it obeys at once. */
+  /** The delay of its answers to commands. It carries them out at once. */
   answerMs?: number;
   hasNoPartials?: boolean;
-  /** Ends a sentence after so many words, pause or not. */
+  /** Ends a sentence after so many words, even without a pause. */
   clauseWords?: number;
   playback?: "late" | "refused" | "missing";
   /** Begins half a second into the second sentence. */

@@ -1,28 +1,28 @@
 import { wait } from "#/platform/scheduling/wait";
 import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 
-/** Both ends notice by then that nothing comes any more. */
+/** After this time without messages both ends close the connection. */
 const LOST_AFTER_MS = 30_000;
 
 export interface Outage {
   ms: number;
-  /** "cut", or it stalls with its socket open: both ways, or only towards the hub or from it. */
+  /** "cut" closes the socket. Else it stays open, but messages stall: both ways, only to the hub, or only from it. */
   kind: "cut" | "both" | "up" | "down";
 }
 
-/** Between the app and its hub. What is held up arrives later, in order. */
+/** The connection between the app and the hub. Stalled messages arrive later, in order. */
 export class Line {
-  /** There is no reconnection. */
+  /** The app doesn't reconnect. */
   isLostForGood = false;
   #connection?: ScriptedHubConnection;
-  /** Complete at the end of an outage. */
+  /** Pending during an outage. */
   #up?: Promise<void>;
   #down?: Promise<void>;
   #told: Promise<unknown> = Promise.resolve();
 
   constructor(private readonly answerMs = 0) {}
 
-  /** `answer` does what a command asks for, `hear` takes what comes through the stream that was opened as the `upload`-th. */
+  /** `answer` handles commands. `hear` gets the items of uploaded streams, with the stream's number. */
   connect(
     answer: (method: string, details: never) => unknown,
     hear?: (item: string, upload: number) => void,
@@ -45,7 +45,7 @@ export class Line {
     return connection;
   }
 
-  /** One message after another, so that the app has a moment for each. */
+  /** Sends one message after another, each in a task of its own. */
   tell(event: string, payload: object | string): Promise<unknown> {
     const connection = this.#connection!;
     this.#told = this.#told
@@ -57,7 +57,7 @@ export class Line {
     return this.#told;
   }
 
-  /** For what goes another way than through the hub. */
+  /** For requests that don't go through the hub. */
   async whenOpen(): Promise<void> {
     await this.#up;
     await this.#down;

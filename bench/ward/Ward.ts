@@ -7,12 +7,12 @@ import type { HubHabits } from "./HubHabits";
 import { Line } from "./Line";
 
 const WORD_MS = 300;
-/** At the next bed, 12 dB fainter. */
+/** Somebody at the next bed, 12 dB fainter. */
 const NEIGHBOUR = PERSON / 4;
 const ALARM = 900;
 
 export interface Air extends Acoustics {
-  /** Talks on. The hub may write that down. */
+  /** Somebody talks on at the next bed. The hub sends texts of it, or not. */
   neighbour?: "unwritten" | "written";
   /** Alarms and coughs, one of each every 3 s. */
   alarms?: boolean;
@@ -25,40 +25,40 @@ interface Span {
 
 export interface Sentence extends Span {
   words: Word[];
-  /** Its speaker had waited until people are heard, and nothing went wrong. */
+  /** The speaker began while the app listened, and nothing disturbed the sentence. */
   isPatient: boolean;
 }
 
-/** One way of conversing, as people see it. */
+/** A kind of conversation in the app, as its users see it. */
 export interface Way {
-  /** One person speaks from one press to the next, and is told only then what is missing. */
+  /** One person speaks between two presses of a button, and sees only then whether something is missing. */
   isTurn?: boolean;
-  /** What was said is spoken in the other language. */
+  /** Translations are played. */
   speaks: boolean;
-  /** From the last word to the voice, at the soonest. */
+  /** The shortest time from the last word to the translation's playback. */
   pauseMs?: number;
-  /** The app waits for that silence, not the hub. */
+  /** The app decides when a turn ends, not the hub. */
   endsTurns?: boolean;
   start(): Promise<unknown>;
-  /** The button. Completes when all is over. */
+  /** Presses the stop button. Completes when everything has ended. */
   stop(): Promise<unknown>;
   isListening(): boolean;
-  /** Whatever counts as what somebody said. */
+  /** The final texts. */
   getTexts(): string[];
-  /** How many notices have come that something is missing. */
+  /** The number of notices so far that something is missing. */
   countNotices(): number;
-  /** Somebody is asked to say it again, until the next words. */
+  /** The screen asks for a sentence again. */
   isAsking?(): boolean;
   /** Plays the first sentence again. */
   replay?(): unknown;
-  /** Throws away what is being said. */
+  /** Discards the current sentence. */
   discard?(): unknown;
 }
 
-/** Thrown by people who leave because nobody hears them. */
+/** Thrown when the app doesn't listen for so long that people give up. */
 export const gone = new Error("gone");
 
-/** One conversation, and the truth about it. */
+/** Plays one conversation, and records what was said, played and shown. */
 export class Ward {
   readonly room: ScriptedRoom;
   readonly microphone: AudioCapture;
@@ -66,19 +66,19 @@ export class Ward {
   readonly way: Way;
   readonly sentences: Sentence[] = [];
   readonly notices: Span[] = [];
-  /** When the hub asked for a voice. */
+  /** When the hub requested the playback of a translation, or had sent its speech. */
   readonly requests: { at: number; text: string }[] = [];
-  /** When the sound that reached the hub had sounded. */
+  /** The times of the sound that has reached the hub. */
   readonly heardAt: number[] = [];
   stoppedAt = Infinity;
   lastTextAt = 0;
-  /** Said while the screen told that nobody listens. */
+  /** Words said while the screen showed that the app doesn't listen. */
   readonly overlooked = new Set<Word>();
-  /** Nobody was heard any more, nor told why. */
+  /** The app stopped listening for good without a notice. */
   isStuck = false;
-  /** What is said from now on is to be spoken. */
+  /** Translations are expected to be played. */
   wantsVoices: boolean;
-  /** Last. */
+  /** The screen when it was read last. */
   #read = { count: 0, isAsking: false, text: "" };
   readonly #timers: ReturnType<typeof setInterval>[] = [];
 
@@ -104,7 +104,7 @@ export class Ward {
     every(100, () => this.#readScreen());
   }
 
-  /** Milliseconds of speech, then of a pause, then of speech and so on. */
+  /** `length` has the milliseconds of speech, of a pause, of speech and so on. */
   async say(length: number[], { level = PERSON, speaker = 0, isPatient = true } = {}) {
     const { outage, playback } = this.habits;
     const said: Sentence = { words: [], from: Date.now(), to: Infinity, isPatient };
@@ -130,7 +130,7 @@ export class Ward {
     return false;
   }
 
-  /** People see and hear when they are listened to, and leave when it doesn't come to that. */
+  /** Waits until the app listens. Throws `gone` after 25 s. */
   async whenHeard(since = 0): Promise<void> {
     const isHeard = () =>
       (this.heardAt.at(-1) ?? 0) > Math.max(since, Date.now() - 300) && this.way.isListening();
@@ -139,7 +139,7 @@ export class Ward {
     throw gone;
   }
 
-  /** Completes when all said so far was spoken, or somebody has to say it again. Gives when the voice ended. */
+  /** Waits until the last sentence's translation was played, or has to be repeated. Returns the end of the playback. */
   async whenSpoken(): Promise<number> {
     const { words, from, to } = this.sentences.at(-1)!;
     const find = () => this.room.spoken.find(({ what }) => what.includes(words.at(-1)!.text));
@@ -173,7 +173,7 @@ export class Ward {
   }
 }
 
-/** They tell nothing of holes, so the app has to find them. */
+/** Phones don't report gaps in the sound, so the app has to find them. */
 function asOnPhones(microphone: AudioCapture): AudioCapture {
   return {
     ...microphone,

@@ -1,6 +1,6 @@
 import type { Ward } from "./Ward";
 
-/** What happened when, in seconds since the first word. */
+/** Lists the events of a conversation, in seconds since the first word. */
 export function describe({ room, way, sentences, notices, requests, heardAt, stoppedAt }: Ward) {
   const events = [
     ...sentences.flatMap(({ from, to, words }) => [

@@ -21,7 +21,7 @@ function createRecognizer(
   );
 }
 
-/** Tells each text after its time, none before an earlier one. */
+/** Sends each text after its delay, in order. */
 function inOrder({ habits }: Ward, tell: (text: RecognizedText) => unknown) {
   let last: Promise<unknown> = Promise.resolve();
   return (text: RecognizedText): void => {
@@ -50,7 +50,7 @@ export function connectTranscription(ward: Ward): HubConnection {
   );
 }
 
-/** Translates each finished sentence, and has it spoken after the quiet that the app asked for, one after another. */
+/** Translates each final text, and requests its playback after the silence that the app has set. */
 export function connectHandsFree(ward: Ward): HubConnection {
   const { line, habits, requests } = ward;
   let session: HandsFreeStartSessionRequest | undefined;
@@ -61,7 +61,7 @@ export function connectHandsFree(ward: Ward): HubConnection {
   let open: { audioId: string; end: () => void } | undefined;
   const place = () => ({ sessionId: `s${sessions}`, streamId, sequence: (sequence += 1) });
   const show = (state: string) => line.tell("HandsFreeStateChanged", { state });
-  /** What belongs to a former stream is dropped. */
+  /** Returns a check whether the same stream is still open. Work for a former one is dropped. */
   const inThisStream = () => {
     const own = [sessions, streamId].join();
     return () => own === [sessions, streamId].join();
@@ -79,7 +79,7 @@ export function connectHandsFree(ward: Ward): HubConnection {
       await line.tell("HandsFreeRecognizing", { ...place(), ...spoken, text, translations: {} });
     };
     if (!isFinal) return void wait(PARTIAL_MS).then(recognize);
-    // Behind its last partial text, but the next sentence may have begun by then.
+    // After its last partial text, but perhaps after the start of the next sentence.
     const due = wait(Math.max(habits.finalMs, PARTIAL_MS + 20));
     const finalize = async () => {
       await due;
@@ -144,7 +144,7 @@ interface LinguisticMessage {
   input?: { operationId: string; value: { text: string } };
 }
 
-/** Translates each text, and makes the speech of finished ones and of those that are to be heard again. */
+/** Translates each text, and makes speech for final texts and replays. */
 export function connectLinguistics(ward: Ward, cultures: readonly string[]): HubConnection {
   const { line, habits, requests } = ward;
   line.isLostForGood = true;

@@ -1,14 +1,14 @@
 import { FRAME_MS, type Word } from "#/testing/ScriptedRoom";
 import type { Ward } from "./Ward";
 
-/** With the cue before its voice. Whoever begins in the same moment notices that. */
+/** The length of the cue before a playback. Speakers who begin in this time notice the cue. */
 const VOICE_CUE_MS = 500;
-/** By then somebody has to know that they must say it again. */
+/** The latest time for a notice that a sentence has to be repeated. */
 const NOTICE_MS = 12_000;
-/** "No, it hurts." */
+/** A pause within a sentence, as in "No, it hurts." */
 const BREATH_MS = 300;
 
-/** When its speaker began, or went on after a pause. */
+/** The start of the words around this one that follow each other without a longer pause. */
 function begunAt(word: Word, words: Word[]): number {
   const before = words.find(({ to }) => to <= word.from && to >= word.from - BREATH_MS);
   return before ? begunAt(before, words) : word.from;
@@ -16,7 +16,7 @@ function begunAt(word: Word, words: Word[]): number {
 
 export type Figures = ReturnType<typeof judge>;
 
-/** What became of the sentences of one conversation. */
+/** Counts what became of the sentences of one conversation. */
 export function judge(ward: Ward) {
   const { room, way, sentences, notices, requests, heardAt, habits, wantsVoices } = ward;
   const { stoppedAt, lastTextAt } = ward;
@@ -29,7 +29,7 @@ export function judge(ward: Ward) {
     timesOf(word) === 1 && (!wantsVoices || spoken.includes(word.text));
 
   const faults = sentences.flatMap(({ words, from, to, isPatient }) => {
-    /** Said while the phone spoke or was about to: nobody listens then. */
+    /** Said while the phone spoke or was about to, when the app doesn't listen. */
     const isOver = (word: Word) =>
       ward.overlooked.has(word) ||
       voices.some((voice) => {
@@ -48,7 +48,7 @@ export function judge(ward: Ward) {
   });
   const count = (wanted: string) => faults.filter(({ kind }) => kind === wanted).length;
   const { pauseMs = 0 } = way;
-  /** Nobody can be quicker than the hub. */
+  /** With a slow hub the time until the text says nothing about the app. */
   const isPrompt = habits.finalMs <= 100 && !habits.outage;
   const waits = requests.flatMap(({ at, text }) => {
     const lastWord = sentences.findLast(({ from }) => from < at)?.to ?? 0;
@@ -64,14 +64,14 @@ export function judge(ward: Ward) {
     lost: count("lost") + Number(ward.isStuck),
     halved: count("halved"),
     unheard: count("unheard"),
-    /** Of those who had waited until they are heard. A hub that fails isn't the app's fault. */
+    /** Only of patient speakers. A failing hub isn't the app's fault. */
     repeats: faults.filter(({ kind, isPatient }) => kind === "told" && isPatient).length,
-    /** While the line is stuck nobody knows. */
+    /** During an outage the app can't know whether a notice is needed. */
     falseNotices: (habits.outage ? [] : notices).filter(
       (notice) => !faults.some(({ from, to }) => notice.to >= from && notice.from <= to + noticeMs),
     ).length,
     voiceMs: waits.flatMap(({ isBusy, ms }) => (isBusy ? [] : [ms])),
-    /** While somebody speaks or has just done so. */
+    /** The same while somebody speaks or has just spoken. */
     busyVoiceMs: waits.flatMap(({ isBusy, ms }) => (isBusy ? [ms] : [])),
     againMs: voices.flatMap(({ to }) => {
       const at = heardAt.find((time) => time > to);

@@ -19,7 +19,7 @@ export const rooms: Record<string, Air> = {
 };
 
 const prompt: HubHabits = { finalMs: 100 };
-/** The first two are good ones, with which the rooms are compared. */
+/** The rooms are compared with the first two, which are good hubs. */
 export const hubs: Record<string, HubHabits> = {
   "texts after 0.1 s": prompt,
   "after 0.8 s": { finalMs: 800 },
@@ -73,7 +73,7 @@ const answer = (ms: number) =>
     await ward.whenSpoken();
   });
 
-/** Goes on with another sentence, so long after the first. */
+/** Adds a second sentence after a pause. */
 const add = (getPause: (ward: Ward) => number) =>
   repeat(async (ward) => {
     await speakInTurn(ward, [1500]);
@@ -82,7 +82,7 @@ const add = (getPause: (ward: Ward) => number) =>
     await ward.whenSpoken();
   });
 
-/** "No, it hurts", begun so long before the phone has finished. */
+/** Says "No, it hurts", beginning `ms` before the end of the playback. */
 const cutIn = (ms: number) =>
   repeat(async (ward) => {
     const { spoken } = ward.room;
@@ -107,7 +107,7 @@ const meanwhile =
     await ward.whenSpoken();
   };
 
-/** Of conversations. */
+/** People in conversations. */
 export const talkers: People = {
   calm: talk([[1500], [1200], [2400], [600]]),
   "one word": talk([[1500], [200], [1500], [300]]),
@@ -138,7 +138,7 @@ export const talkers: People = {
   },
   "a discard, and another try": async (ward) => {
     await meanwhile(({ way }) => way.discard?.())(ward);
-    // Nobody wants that one any more.
+    // The discarded sentence isn't expected any more.
     if (ward.way.discard) ward.sentences.pop();
     await speakInTurn(ward, [1200], { speaker: 1 });
     await ward.whenSpoken();
@@ -154,7 +154,7 @@ export const talkers: People = {
       await ward.say([ms], { isPatient: false });
       await wait(400);
     }
-    // They are written down and translated, but not spoken any more.
+    // After the button they are translated, but not played.
     ward.wantsVoices = false;
     await ward.stop();
   },
@@ -177,7 +177,7 @@ const during =
     await say([1200, 2400], 600, { isPatient: false })(ward);
   };
 
-/** Of single turns. */
+/** People in single turns. */
 export const pressers: People = {
   "one sentence": say([1500], 0),
   "one word": say([300], 0),

@@ -14,7 +14,7 @@ const ways = {
   "lab dictation": { create: labDictation, people: pressers },
 };
 
-/** Each of the people meets every room with one of these hubs, and every hub in one of these rooms. */
+/** By default each scene is played in every room with one of these hubs, and with every hub in one of these rooms. */
 const goodHubs = Object.keys(hubs).slice(0, 2);
 const plainRooms = ["silent", "a neighbour"];
 
@@ -35,7 +35,7 @@ const scenes = Object.entries(ways).flatMap(([way, { create, people }]) =>
 );
 type Scene = (typeof scenes)[number];
 
-/** Names that a scene must have, such as "hands-free;silent|alarms". */
+/** Selects scenes by name, as in "hands-free;silent|alarms". */
 const wanted: string[] = (process.env.WARD ?? "").split(";").filter(Boolean);
 
 function isWanted({ way, room, hub, people, showsRoom, showsHub }: Scene): boolean {
@@ -60,7 +60,7 @@ const LEGEND = `
 and notices though all was well. In seconds: from the hub's request to the voice, the same while somebody speaks, until
 people are heard again, and from the stop button to the text.`;
 
-/** Titles, and the most that is good: of all sentences, or in seconds for all but one in twenty. */
+/** Titles and goals: the highest share of sentences, or the longest time in seconds for 95 % of them. */
 const columns: [title: string, of: (figures: Figures) => number | number[], most: number][] = [
   ["said", ({ said }) => said, Infinity],
   ["lost", ({ lost }) => lost, 0],
@@ -104,7 +104,7 @@ it("talks in a ward", { timeout: 3_600_000 }, async () => {
   expect(chosen, `Ways: ${Object.keys(ways).join(", ")}`).not.toHaveLength(0);
   const playing = (async () => {
     for (const [index, scene] of chosen.entries()) {
-      // No two meet their neighbour at the same moment.
+      // So that the neighbour begins at another moment of each conversation.
       await wait((index * 170) % 1000);
       const ward = await scene.play();
       results.push({ ...scene, figures: judge(ward) });

@@ -21,7 +21,7 @@ import { ScriptedRecognizer } from "#/testing/ScriptedRecognizer";
 import { connectHandsFree, connectLinguistics, connectTranscription } from "./hubs";
 import type { Ward, Way } from "./Ward";
 
-/** Of "more complete" answers. */
+/** The silence that ends a sentence with the setting "more complete". */
 const QUIET_MS = 950;
 
 const deviceOf = ({ microphone, room }: Ward) =>
@@ -37,14 +37,14 @@ export function handsFree(ward: Ward): Way {
   const shown = () => conversation.state.get();
   return {
     speaks: true,
-    // The hub ends a sentence after the quiet that the app asks for, and has it spoken after as much again.
+    // The hub ends a sentence after the silence that the app has set, and requests the playback after another one.
     pauseMs: ward.habits.finalMs + 2 * QUIET_MS,
     start: () => {
       scripted.settings.responseSpeed = "moreComplete";
       conversation.open({ recognizerMode: HandsFreeRecognizerMode.ConversationTranscriber });
       return conversation.start();
     },
-    // The last texts come behind it.
+    // The last texts arrive after it.
     stop: () => conversation.stop().then(() => wait(7000)),
     isListening: () => shown().activity !== "speaking",
     isAsking: () => shown().hasMissedAnswer,
@@ -57,7 +57,7 @@ export function handsFree(ward: Ward): Way {
   };
 }
 
-/** Taking turns, and dictation: a press, what is said until the next one, and its text. */
+/** Taking turns, and dictation: the speech between two presses, and its text. */
 export function press(ward: Ward): Way {
   const { room, line, habits, microphone } = ward;
   const hub = new LiveTranscriptionHubConnectionController(async () => connectTranscription(ward));
@@ -160,11 +160,15 @@ function lab(ward: Ward, changes: Partial<LabSessionSettings>, sourceSide?: Side
       await ward.until(() => !shown().active || shown().phase === "listening", 40_000);
       await orchestrator.endSession();
     },
-    // It also tells that a turn is over.
+    // The countdown at zero also shows that the turn is over.
     isListening: () => shown().phase === "listening" && shown().turnSilence?.remainingMs !== 0,
     isAsking: () => shown().hasMissedSomebody || !!shown().error,
+    // The neighbour, who talks on when the session ends, is rightly shown as unfinished.
     countNotices: () =>
-      shown().segments.filter(({ lacks, playback }) => lacks || playback === "failed").length,
+      shown().segments.filter(
+        ({ speakerId, lacks, playback }) =>
+          speakerId !== "Guest-3" && (lacks || playback === "failed"),
+      ).length,
     getTexts: () =>
       shown().segments.flatMap(({ committed, sourceText }) => (committed ? [sourceText] : [])),
     replay: () => {

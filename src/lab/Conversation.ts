@@ -35,7 +35,7 @@ export class Conversation {
     this.publish({ ...rest, segments });
   }
 
-  /** Completes once this holds, at the latest after so long. */
+  /** Completes once the condition holds, at the latest after `limitMs`. */
   async until(holds: () => boolean, limitMs: number): Promise<void> {
     const holding = new Deferred();
     const check = () => holds() && holding.resolve();
@@ -45,7 +45,7 @@ export class Conversation {
     unsubscribe();
   }
 
-  /** What comes next is shown in bubbles of its own. */
+  /** Later segments get new bubbles. */
   closeBubbles(): void {
     this.#bubbles.close();
   }

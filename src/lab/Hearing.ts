@@ -11,39 +11,39 @@ import { createTurnResolver } from "./turns/createTurnResolver";
 import type { TurnResolver } from "./turns/turnResolver";
 
 const STEP_MS = 100;
-/** A recogniser may need so long for the last text of a turn. */
+/** After this time a turn ends without its missing texts. */
 const LAST_TEXT_LIMIT_MS = 5000;
 /** The last text may come this much later than those before it. */
 const FURTHER_TEXT_MS = 250;
-/** How exactly a recogniser tells where in the audio a text lies. */
+/** Recognisers give a text's place in the audio about this exactly. */
 const TEXT_END_MS = 300;
-/** Longer than the pause in "No, it hurts." */
+/** Longer than a pause within a sentence, as in "No, it hurts." */
 const JUST_BEFORE_MS = 400;
 
-/** What people say, from the microphone to whoever recognises it, turn by turn. */
+/** Sends the microphone's sound to the executor, turn by turn, and notices when a sentence has to be repeated. */
 export class Hearing {
-  /** Between the end of a turn and the moment when all of it is written down. */
+  /** Pending from the end of a turn until its texts are complete. */
   closing?: Promise<void>;
-  /** The microphone is being closed. */
-  isQuieting = false;
+  /** The microphone is still being muted, so the phone mustn't speak yet. */
+  isMuting = false;
   readonly #interaction: InteractionContext;
   readonly #resolver: TurnResolver;
   readonly #stream: AudioInputStream;
   readonly #connected = new Deferred();
   readonly #meter = new SpeechMeter();
-  /** The recogniser takes nothing until it is told to go on. */
+  /** The executor takes no sound until `resumeTranscription`. */
   #isPaused = false;
-  /** The cue sounds, or its echo. People are heard beside it, but its own loudness isn't speech. */
+  /** The cue is playing. Sound is sent all the same, but its loudness doesn't count as speech. */
   #isCueing = true;
   /** When the microphone was closed. */
   #closedAt = Infinity;
   /** The longest time so far from a sound to its text. */
   #lateMs = 750;
-  /** What was said since the last text, and where in the audio it ended. */
+  /** The length of the speech that has no text yet, and its end in the audio. */
   #unwritten = { ms: 0, endMs: 0 };
   /**
-   * Where in the audio a turn ended and the next one began. A text that begins there is half a sentence, since nothing was
-   * heard in between. Without this, 85 of 600 sentences in the ward bench are translated by half.
+   * The end of a turn and the start of the next one in the audio. The microphone was muted in between, so a text that begins
+   * here is half a sentence. Without this check, 85 of 600 sentences in the ward bench are translated by half.
    */
   #cut = { fromMs: 0, toMs: 0 };
 
@@ -58,7 +58,7 @@ export class Hearing {
     return this.#resolver.isSpeaking;
   }
 
-  /** The phone is to speak while a sentence is being written down: it doesn't count, and its speaker is asked to repeat it. */
+  /** A replay interrupts an unfinished sentence: it is dropped, and its speaker is asked to repeat it. */
   cutOff(): void {
     const { turns } = this.#interaction.lab;
     if (this.#drafts().length === 0) return;
@@ -66,12 +66,12 @@ export class Hearing {
     this.#askAgain(true);
   }
 
-  /** The recogniser has been silent for a while. A turn that is ended by hand checks this at its end. */
-  tellUnwritten(): void {
+  /** The hub has been silent for a while: asks for what has no text yet. A manual turn does this at its end. */
+  askForUnwritten(): void {
     if (!this.#interaction.isManual && !this.#isAllWritten()) this.#askAgain(true);
   }
 
-  /** Returns false for a text that doesn't count. */
+  /** Returns false if the text has to be ignored. */
   observeText({ text, final, offsetMs, durationMs }: TranscriptionResult, turnId: string): boolean {
     const { lab, speaking } = this.#interaction;
     if (final) this.#meter.noteText();
@@ -87,7 +87,7 @@ export class Hearing {
     const isOpen = turnId === lab.turns.current && !lab.turns.hasEnded(turnId);
     if (!isOpen || speaking.isSuppressing) return true;
     this.#askAgain(false);
-    // Also starts the turn of somebody who speaks too softly to be noticed by loudness.
+    // This also starts the turn of a speaker who is too soft to be noticed by loudness.
     const endedAgoMs = Math.max(0, this.#stream.offsetMs - endMs);
     const isLoud = this.#meter.quietMs < endedAgoMs + TEXT_END_MS;
     this.#resolver.observeWords({ endedAgoMs, isPartial: !final, isLoud });
@@ -99,7 +99,7 @@ export class Hearing {
     return this.#resolver.observeSpeakerEvidence(result);
   }
 
-  /** What is said from now on waits until somebody recognises it. */
+  /** Opens the microphone. Its sound is kept until `connect`. */
   async listen(): Promise<void> {
     const { lab, settings, isManual, speaking } = this.#interaction;
     await lab.audio.start({
@@ -112,14 +112,14 @@ export class Hearing {
     this.#stream.monitor(() => !this.closing && !speaking.isSuppressing);
   }
 
-  /** The session is open. */
+  /** Sends the sound to the session, which is open now. */
   connect(): void {
     const { lab, session } = this.#interaction;
     if (session) this.#stream.connect((audio) => lab.executor.appendAudio(session, audio));
     this.#connected.resolve();
   }
 
-  /** Completes when all that was said is translated and spoken. A turn ended by hand is the last one. */
+  /** Ends the turn. Completes when it is translated and played. A manual turn ends the interaction, too. */
   async finishTurn(withCue = false): Promise<void> {
     const interaction = this.#interaction;
     const { lab, isManual, speaking, translating } = interaction;
@@ -138,10 +138,10 @@ export class Hearing {
     }
   }
 
-  /** Listens to the next turn. */
+  /** Starts the next turn. */
   async reopen(isWanted: () => boolean): Promise<void> {
     const { lab, session, speaking } = this.#interaction;
-    // A turn that was ended by hand meanwhile is settled first.
+    // The user may have ended a turn meanwhile, which has to be completed first.
     if (!isWanted() || this.closing) return;
     if (this.#isPaused && session) await lab.executor.resumeTranscription(session);
     this.#isPaused = false;
@@ -151,7 +151,7 @@ export class Hearing {
     await lab.audio.listenAgain(() => {
       if (!isWanted() || speaking.isSuppressing) return;
       this.#isCueing = true;
-      // Then the next words may be the rest of a sentence that began before.
+      // If somebody is speaking already, the next words are the rest of their sentence.
       const isSpeaking = this.#meter.quietMs < JUST_BEFORE_MS;
       this.#cut.toMs = this.#stream.offsetMs + (isSpeaking ? TEXT_END_MS : 0);
       lab.conversation.publish({ phase: "listening", turnSilence: undefined });
@@ -171,6 +171,7 @@ export class Hearing {
     const ms = chunk.length / BYTES_PER_MS;
     const isCueing = this.#isCueing;
     const isLoud = !isCueing && this.#meter.hear(ms, loudnessOf(chunk));
+    // Without this, a neighbour keeps a turn open for minutes if the hub sends no partial texts.
     const isSpeech = isLoud ? speech : !!speech && !isCueing;
     const { audio, hasSpeech, hasEnded } = this.#resolver.accept(chunk, isSpeech);
     this.#showSilence(this.#resolver.silenceRemainingMs);
@@ -178,8 +179,7 @@ export class Hearing {
       lab.turns.begin(this.#stream.offsetMs);
     if (hasSpeech) speaking.awaitsNewSpeech = false;
     const isAccepted = this.#stream.accept(audio);
-    if (isLoud)
-      this.#unwritten = { ms: this.#unwritten.ms + ms, endMs: this.#stream.offsetMs };
+    if (isLoud) this.#unwritten = { ms: this.#unwritten.ms + ms, endMs: this.#stream.offsetMs };
     if (isAccepted && hasEnded) void this.finishTurn();
   };
 
@@ -209,20 +209,20 @@ export class Hearing {
     const interaction = this.#interaction;
     const { lab, isManual, speaking, translating } = interaction;
     const { turns, conversation } = lab;
-    // Before the microphone is open there is no turn to end, and nobody is listened to yet.
-    const isHeard = isManual || this.#stream.offsetMs > 0;
-    if (this.#isPaused || !isHeard) return;
+    // Before the microphone is open there is no turn to end.
+    const hasBegun = isManual || this.#stream.offsetMs > 0;
+    if (this.#isPaused || !hasBegun) return;
     if (isManual) conversation.publish({ phase: "processing" });
     else this.#showSilence(0);
-    this.isQuieting = true;
-    // The end of the last word is still in the microphone.
+    this.isMuting = true;
+    // The microphone may still hold the end of the last word.
     if (isManual) await lab.audio.finishListening();
     if (interaction.isOver) return;
     this.#resolver.finishTurn();
     if (!isManual) this.#cut = { fromMs: this.#stream.offsetMs - TEXT_END_MS, toMs: Infinity };
     turns.end(turns.current);
     await speaking.suppress();
-    this.isQuieting = false;
+    this.isMuting = false;
     void speaking.speak();
 
     await this.#connected.promise;
@@ -238,6 +238,7 @@ export class Hearing {
     conversation.change((segment) => drafts.includes(segment) && leaveUnfinished(segment));
   }
 
+  /** Unfinished segments of this interaction. */
   #drafts(): ConversationSegment[] {
     const { conversation, turns } = this.#interaction.lab;
     return conversation.segments.filter(
@@ -245,7 +246,7 @@ export class Hearing {
     );
   }
 
-  /** The recogniser may still be writing down what it has heard. */
+  /** Waits for texts that the recogniser hasn't sent yet. */
   async #awaitLastTexts(arriving: Promise<boolean>): Promise<void> {
     const { isManual, lab } = this.#interaction;
     const { conversation, turns } = lab;
@@ -255,7 +256,7 @@ export class Hearing {
       conversation.until(holds, Math.max(0, end - Date.now()));
     const isFinished = () =>
       this.#interaction.isOver || turns.isCutOff(turns.current) || this.#drafts().length === 0;
-    // Later texts of this turn are taken during the next one.
+    // Texts that come even later are still accepted during the next turn.
     if (!isManual) return until(isFinished);
     // Without this wait, one in five dictated sentences in the ward bench has to be said again.
     const isLate = () =>
@@ -265,7 +266,7 @@ export class Hearing {
       await until(isFinished);
     }
     const hasText = () => conversation.segments.some(({ turnId }) => turns.isCurrent(turnId));
-    // Sound after the last text is mostly noise, unless the line is stuck.
+    // Sound after the last text is mostly noise, unless the connection is stuck.
     if ((await arriving) && hasText()) return;
     await until(() => isFinished() && this.#isAllWritten());
     if (!this.#isAllWritten()) this.#askAgain(true);

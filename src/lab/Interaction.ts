@@ -11,7 +11,7 @@ import { Speaking } from "./Speaking";
 import { Translating } from "./Translating";
 import { WritingDown } from "./WritingDown";
 
-interface Wish {
+interface InteractionOptions {
   settings: LabSessionSettings;
   executionMode: ExecutionMode;
   input: LinguisticInputType;
@@ -19,17 +19,17 @@ interface Wish {
 }
 
 /**
- * A conversation, a single turn or a replay, from its start to its end. What is under way for it asks after
- * every wait whether it is over, and then does nothing more.
+ * A conversation, a single turn or a replay, from its start to its end. Asynchronous work for it checks `isOver`
+ * after each `await`, and stops if so.
  */
 export class Interaction implements InteractionContext {
   isOver = false;
   session?: SessionIdentity;
-  /** Of spoken ones. */
+  /** Only of spoken interactions. */
   hearing?: Hearing;
-  /** A typed text of which it isn't known yet whose language it is in. */
+  /** A typed text whose language isn't known yet. */
   pendingText?: string;
-  /** What is still to be heard of the bubble that is played again. */
+  /** Segments of a replayed bubble that haven't been played yet. */
   replayed?: Set<string>;
 
   readonly lab: Lab;
@@ -37,14 +37,14 @@ export class Interaction implements InteractionContext {
   readonly executionMode: ExecutionMode;
   readonly input: LinguisticInputType;
   readonly pipeline: LinguisticPipeline;
-  /** The speaker ends the only turn by hand. */
+  /** It has a single turn, which the speaker ends with a button. */
   readonly isManual: boolean;
 
   readonly writing = new WritingDown(this);
   readonly translating = new Translating(this);
   readonly speaking = new Speaking(this);
 
-  constructor(lab: Lab, { settings, executionMode, input, pipeline }: Wish) {
+  constructor(lab: Lab, { settings, executionMode, input, pipeline }: InteractionOptions) {
     this.lab = lab;
     this.settings = settings;
     this.executionMode = executionMode;
@@ -64,7 +64,7 @@ export class Interaction implements InteractionContext {
         const { conversation } = this.lab;
         if (this.isOver || conversation.state.get().isLineSlow === isLineSlow) return;
         conversation.publish({ isLineSlow });
-        if (isLineSlow) this.hearing?.tellUnwritten();
+        if (isLineSlow) this.hearing?.askForUnwritten();
       },
       resolveTranscription: (result) => this.writing.resolveLanguage(result),
     });
@@ -72,7 +72,6 @@ export class Interaction implements InteractionContext {
     else this.session = session;
   }
 
-  /** Nothing of it acts any more. */
   close(): void {
     this.isOver = true;
     this.hearing?.stop();

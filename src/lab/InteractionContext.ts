@@ -13,7 +13,7 @@ import type { ConversationSegments } from "./segments/ConversationSegments";
 import type { SpeechPlaybackQueue } from "./speech/SpeechPlaybackQueue";
 import type { Turns } from "./turns/Turns";
 
-/** What all interactions use, one after another. */
+/** What all interactions share. */
 export interface Lab {
   readonly conversation: Conversation;
   readonly segments: ConversationSegments;
@@ -21,13 +21,13 @@ export interface Lab {
   readonly executor: PipelineExecutor;
   readonly audio: LabAudio;
   readonly speech: SpeechPlaybackQueue;
-  /** Ends the interaction if it still runs, and tells the failure. */
+  /** Ends the interaction if it still runs, and shows the failure. */
   fail(interaction: InteractionContext, failure?: unknown): void;
   /** Ends the interaction if it still runs. */
   end(interaction: InteractionContext, withCue?: boolean): void;
 }
 
-/** An interaction as its parts see it, with what they use of each other. */
+/** `Interaction` as its own parts see it. With the class itself, their imports would form a circle. */
 export interface InteractionContext {
   readonly isOver: boolean;
   readonly session?: SessionIdentity;
@@ -40,7 +40,7 @@ export interface InteractionContext {
   readonly isManual: boolean;
   readonly hearing?: {
     readonly isSpeaking: boolean;
-    readonly isQuieting: boolean;
+    readonly isMuting: boolean;
     readonly closing?: Promise<void>;
     observeText(result: TranscriptionResult, turnId: string): boolean;
     observeSpeaker(result: TranscriptionResult): boolean;

@@ -1,2 +1,2 @@
-/** Nobody waits for it any longer: people beside a patient go on. */
+/** A translation or its speech took too long. The conversation goes on without it. */
 export class LateWork extends Error {}

@@ -28,13 +28,19 @@ interface OrchestratorMeans {
   offlineAvailability: (pipeline: LinguisticPipeline) => Promise<AvailabilityResult>;
 }
 
-/** Leads the lab's conversation: one interaction after another, of which each ends as a whole. */
+/**
+ * Runs the lab's conversation, one interaction at a time. A spoken sentence goes this way:
+ * 1. `Hearing` sends the microphone's sound to the executor, and decides when a turn ends.
+ * 2. The executor sends back texts. `WritingDown` makes segments of them, which the screen shows.
+ * 3. `Translating` has each segment translated, and the speech of final ones made.
+ * 4. After the turn `Speaking` mutes the microphone, plays the speech, and lets `Hearing` start the next turn.
+ */
 export class LinguisticOrchestrator implements OrchestratorCommands {
   readonly #lab: Lab;
   readonly #offlineAvailability: OrchestratorMeans["offlineAvailability"];
   #interaction?: Interaction;
   #interactions = 0;
-  /** The former interactions have let go of the audio, and of all else. */
+  /** Former interactions have released the audio, and then all other resources. */
   #audioFreed: Promise<unknown> = Promise.resolve();
   #allFreed: Promise<unknown> = Promise.resolve();
 
@@ -222,7 +228,7 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
       hearing.connect();
     };
     await Promise.all([listen(), connect()]);
-    // Who was quick has finished already.
+    // The turn may have ended while the connection was opening.
     if (interaction.isOver || hearing.closing || this.state.get().phase !== "initializing") return;
     this.#lab.conversation.publish({ phase: "listening" });
   }
@@ -277,7 +283,7 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
     this.#lab.end(interaction);
   }
 
-  /** When this returns, nothing acts any more and the state says so. The rest is let go of behind it. */
+  /** On return the interaction is over and the state says so. Audio and session are released in the background. */
   #end(withCue = false, error?: string): void {
     const { conversation, audio, speech, executor } = this.#lab;
     const interaction = this.#interaction;
@@ -299,7 +305,7 @@ export class LinguisticOrchestrator implements OrchestratorCommands {
       phase: error ? "error" : "idle",
       turnSilence: undefined,
       textLanguageSelectionRequired: false,
-      // Of the only turn nobody knows yet that it has to be said again.
+      // A manual turn checks only at its end whether something is missing, so this notice has to stay.
       hasMissedSomebody: interaction.isManual && this.state.get().hasMissedSomebody,
       isLineSlow: false,
       ...(error && { error }),

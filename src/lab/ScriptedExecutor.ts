@@ -15,10 +15,10 @@ import { drawSpeech } from "#/testing/ScriptedRoom";
 
 /** Runs pipelines by a test's script. A translation is the text in the target's brackets, as in "es(Hello)". */
 export class ScriptedExecutor implements PipelineExecutor {
-  /** What was asked of it. */
+  /** The calls so far. */
   readonly events: string[] = [];
   opening?: SessionOpening;
-  /** Replace them to fail, or to keep somebody waiting. */
+  /** Replace them to fail, or to delay the caller. */
   onOpen: () => Promise<void> = async () => {};
   onPause: () => Promise<void> = async () => {};
   /** Whether all audio is known to have arrived. */
@@ -27,7 +27,7 @@ export class ScriptedExecutor implements PipelineExecutor {
   translationMs: (text: string) => number = () => 100;
   evidence: LanguageEvidence = { language: "en", score: 0.99 };
   onSpeech: (text: string) => Uint8Array = drawSpeech;
-  /** When the last sound came. */
+  /** When the last sound arrived. */
   heardAt = 0;
   #heardMs = 0;
   #sessions = 0;

@@ -11,7 +11,7 @@ import type { PipelineOperation } from "#/offline/contract/PipelineOperation";
 
 interface ActiveSession {
   executor: PipelineExecutor;
-  /** Not there while it is opening. */
+  /** Undefined while the session is opening. */
   identity?: SessionIdentity;
 }
 
@@ -29,7 +29,7 @@ function executionOf({ stages }: LinguisticPipeline): ExecutionMode {
   return mode;
 }
 
-/** Has each session run where its pipeline wants it: in the backend or on the device. */
+/** Runs each session in the backend or on the device, as its pipeline says. */
 export class SelectedPipelineExecutor implements PipelineExecutor {
   #active?: ActiveSession;
   #cancelling?: Promise<void>;

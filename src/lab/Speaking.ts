@@ -1,11 +1,11 @@
 import type { InteractionContext } from "./InteractionContext";
 import type { ConversationSegment } from "./segments/ConversationSegment";
 
-/** Gives the phone its say: in the order of the conversation, and never while somebody speaks. */
+/** Plays the translations in the order of the conversation, never while somebody speaks. */
 export class Speaking {
-  /** After an interruption the phone keeps quiet until somebody speaks. */
+  /** After an interruption nothing is played until the next speech. */
   awaitsNewSpeech = false;
-  /** The phone speaks or is about to. What it hears meanwhile doesn't count. */
+  /** The phone speaks or is about to, so the sound of its microphone isn't used. */
   isSuppressing = false;
   readonly #interaction: InteractionContext;
   #isRequested = false;
@@ -16,7 +16,7 @@ export class Speaking {
     this.#interaction = interaction;
   }
 
-  /** Speaks what is ready, and has the phone listen again once there is nothing more to say. */
+  /** Plays what is ready, and starts the next turn once nothing is left to play. */
   speak(): Promise<void> {
     this.#isRequested = true;
     if (!this.#running && this.#maySpeak()) this.#running = this.#speakOn();
@@ -29,7 +29,7 @@ export class Speaking {
     await this.#interaction.lab.audio.suppress();
   }
 
-  /** Of an automatic conversation: it goes on with the next speaker. */
+  /** Stops the playback of an automatic conversation, which goes on with the next turn. */
   interrupt(): void {
     const { lab, replayed } = this.#interaction;
     const playing = lab.conversation.segments.find(({ playback }) => playback === "playing");
@@ -54,7 +54,7 @@ export class Speaking {
 
   #maySpeak(): boolean {
     const { isOver, hearing } = this.#interaction;
-    return !isOver && !hearing?.isSpeaking && !hearing?.isQuieting;
+    return !isOver && !hearing?.isSpeaking && !hearing?.isMuting;
   }
 
   async #speakOn(): Promise<void> {
@@ -69,7 +69,7 @@ export class Speaking {
     const { lab, hearing, isManual } = this.#interaction;
     try {
       await lab.speech.playReady({
-        items: this.#whatToSay(),
+        items: this.#playableItems(),
         isWanted: () => isCurrent() && !hearing?.isSpeaking,
         beforeEach: async () => {
           if (!hearing?.isSpeaking) await this.suppress();
@@ -81,17 +81,17 @@ export class Speaking {
     }
     if (!isCurrent() || isManual || !this.isSuppressing) return;
     if (hearing?.closing || this.#isRequested) return;
-    if (!hearing || this.#hasMoreToSay()) return lab.conversation.publish({ phase: "processing" });
+    if (!hearing || this.#hasMoreToPlay()) return lab.conversation.publish({ phase: "processing" });
     try {
-      // Something to be heard again may have been asked for meanwhile.
+      // A replay may have been requested meanwhile.
       await hearing.reopen(() => isCurrent() && !this.#isRequested);
     } catch {
       if (isCurrent()) lab.fail(this.#interaction, "Unable to resume listening. Start again.");
     }
   }
 
-  /** What will be spoken but isn't ready yet holds back all that was said later. */
-  #whatToSay() {
+  /** Speech that isn't ready yet blocks that of all later segments. */
+  #playableItems() {
     const { turns, speech, conversation } = this.#interaction.lab;
     if (this.awaitsNewSpeech) return [];
     return conversation.segments.map((segment) => ({
@@ -102,7 +102,7 @@ export class Speaking {
     }));
   }
 
-  #hasMoreToSay(): boolean {
+  #hasMoreToPlay(): boolean {
     const { lab, replayed } = this.#interaction;
     const { turns, speech, conversation } = lab;
     if (this.awaitsNewSpeech) return false;
@@ -116,7 +116,7 @@ export class Speaking {
     );
   }
 
-  /** It will be spoken once it is translated. */
+  /** It will be played once it is translated. */
   #isAwaited({ turnId, committed, lacks }: ConversationSegment): boolean {
     const { lab, settings } = this.#interaction;
     const { turns } = lab;

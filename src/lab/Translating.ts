@@ -7,13 +7,13 @@ import { PipelineSelector } from "./pipelines/PipelineSelector";
 import { leaveUnfinished } from "./segments/breakOff";
 import { resolvedSegmentLanguage, type ConversationSegment } from "./segments/ConversationSegment";
 
-/** By then somebody is told, and people are heard again. Models on the device may take longer. */
+/** Then the segment is marked as incomplete, and the next turn starts. Models on the device may take longer. */
 const LONGEST_WORK_MS = 10_000;
 
-/** Has the segments translated while they grow, and the final ones spoken. */
+/** Has segments translated while they grow, and speech made of the final ones. */
 export class Translating {
   readonly #interaction: InteractionContext;
-  /** By segment. */
+  /** By segment id. */
   readonly #operations = new Map<string, PipelineOperation>();
   readonly #work = new Set<Promise<void>>();
 
@@ -34,7 +34,7 @@ export class Translating {
     await Promise.all(this.#work);
   }
 
-  /** These segments have no future. */
+  /** Cancels the work on these segments. */
   retire(segmentIds: string[]): void {
     for (const segmentId of segmentIds) {
       this.#operations.get(segmentId)?.cancel();
@@ -46,7 +46,7 @@ export class Translating {
     this.retire([...this.#operations.keys()]);
   }
 
-  /** Has a segment spoken: its own words, or their translation. Without an operation anew. */
+  /** Has speech made of a segment's text or translation, by its operation or else by a new one. */
   prepareSpeech(
     segment: ConversationSegment,
     playSource: boolean,
@@ -69,7 +69,7 @@ export class Translating {
         };
         const { value } = operation
           ? await make(operation, "synthesizer").catch((error: unknown) => {
-              // A finished text was overtaken by news of who said it, and is to be heard all the same.
+              // The operation was replaced because the speaker was corrected. The text is the same, so it is still played.
               if (operation.cancelled && !signal.aborted) return makeAnew();
               throw error;
             })
@@ -126,7 +126,7 @@ export class Translating {
         this.prepareSpeech(lab.conversation.find(segmentId)!, !value, operation);
       await speaking.speak();
     } catch (error) {
-      // Something newer was announced, and has yet to come.
+      // The hub has announced a newer text, which may still be on its way.
       const isReplaced = !!operation?.cancelled;
       if (isReplaced && segment.sourceFinal)
         await lab.conversation.until(() => !this.#isCurrent(segment), LONGEST_WORK_MS);
@@ -152,7 +152,7 @@ export class Translating {
     return inTime.value;
   }
 
-  /** A long text may take its time, as long as its speech is coming. */
+  /** The speech of a long text may take longer, as long as further pieces arrive. */
   async #audioOf(
     operation: PipelineOperation,
     stage: string,
@@ -172,7 +172,7 @@ export class Translating {
     return this.#interaction.executionMode === "online";
   }
 
-  /** Nothing newer has taken the segment's place. */
+  /** The segment hasn't been replaced by a newer revision. */
   #isCurrent({ segmentId, revision }: ConversationSegment): boolean {
     const { isOver, lab } = this.#interaction;
     return !isOver && lab.conversation.find(segmentId)?.revision === revision;

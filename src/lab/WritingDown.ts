@@ -6,7 +6,7 @@ import { groupConversationSegments } from "./segments/groupConversationSegments"
 import { majorityBubbleLanguage } from "./segments/majorityBubbleLanguage";
 import { speakerOf } from "./segments/speakerOf";
 
-/** Turns what was recognised into segments of the conversation, and has them translated. */
+/** Makes segments of the recogniser's texts, and has them translated. */
 export class WritingDown {
   readonly #interaction: InteractionContext;
 
@@ -15,12 +15,12 @@ export class WritingDown {
   }
 
   write(result: TranscriptionResult, operation: PipelineOperation): void {
-    const segment = this.#place(result);
+    const segment = this.#addSegment(result);
     if (segment) void this.#interaction.translating.translate(segment, operation);
     else operation.cancel();
   }
 
-  /** A guessed language gives way to what the same speaker was surely speaking just before. */
+  /** Replaces an uncertain language by the one that the same speaker certainly used just before. */
   resolveLanguage(result: TranscriptionResult): TranscriptionResult {
     if (!result.languageUncertain) return result;
     const { conversation, turns } = this.#interaction.lab;
@@ -41,8 +41,8 @@ export class WritingDown {
     return { ...result, language: resolvedSegmentLanguage(anchor.language) };
   }
 
-  /** The segment to be translated, when there is anything new to translate. */
-  #place(result: TranscriptionResult): ConversationSegment | undefined {
+  /** Adds the text to the conversation, and returns its segment if that has to be translated. */
+  #addSegment(result: TranscriptionResult): ConversationSegment | undefined {
     const { isOver, lab, settings, hearing, pipeline, translating } = this.#interaction;
     const { conversation, turns } = lab;
     const turnId = turns.at(result.offsetMs);
@@ -74,8 +74,8 @@ export class WritingDown {
   }
 
   /**
-   * On the device single words are often too short to tell their language: they take that of the rest of their
-   * bubble. Tells whether the given segment was among them.
+   * Models on the device often can't tell the language of a single word: it gets that of the rest of its bubble, and
+   * is translated here. Returns whether this was done for the given segment.
    */
   #inferLanguages({ segmentId }: ConversationSegment): boolean {
     const { lab, session, settings, executionMode, translating } = this.#interaction;

@@ -10,7 +10,7 @@ import type { PipelineRequest } from "#/offline/contract/pipeline";
 import type { Watchable } from "#/platform/Watched";
 import type { ConversationSegment } from "./segments/ConversationSegment";
 
-/** What the lab's screens draw. Each change is a new record. */
+/** What the lab's screens show. Each change is a new record. */
 export interface OrchestratorState {
   /** An interaction is running. */
   active: boolean;
@@ -21,11 +21,11 @@ export interface OrchestratorState {
   segments: ConversationSegment[];
   /** A typed text waits for the user to say which side's language it is in. */
   textLanguageSelectionRequired: boolean;
-  /** Whose microphone was pressed, while a turn of one side is spoken. */
+  /** The side whose microphone button was pressed, during its turn. */
   recordingSide?: SideIndex;
   /** Of the current or last interaction. */
   input?: LinguisticInputType;
-  /** How long the silence may still last before the turn ends. */
+  /** After `remainingMs` more of silence the turn ends. */
   turnSilence?: { remainingMs: number; timeoutMs: number };
   /** A sentence was heard only by half, or never got its text, and has to be said again. */
   hasMissedSomebody: boolean;
@@ -63,7 +63,7 @@ export interface ReplayOptions {
   confirmLanguage?: (language: string) => Promise<boolean>;
 }
 
-/** The conversation of the lab, as its screens drive it. No command fails: what went wrong is in the state. */
+/** The commands that the lab's screens use. None of them rejects: errors are in the state. */
 export interface OrchestratorCommands {
   readonly state: Watchable<OrchestratorState>;
   checkAvailability(request: PipelineRequest): Promise<AvailabilityResult>;
@@ -74,9 +74,9 @@ export interface OrchestratorCommands {
     sourceSide: SideIndex,
     executionMode?: ExecutionMode,
   ): Promise<void>;
-  /** The speaker has finished: what was said is worked on to its end. */
+  /** Ends the current turn. Completes when it is translated and played. */
   finishTurn(): Promise<void>;
-  /** The text when it was changed since it was submitted. */
+  /** `text` if it was changed since it was submitted. */
   chooseTextLanguage(side: SideIndex, text?: string): Promise<void>;
   /** Plays the segment's bubble. */
   replay(segment: ConversationSegment, options: ReplayOptions): Promise<void>;
@@ -86,7 +86,7 @@ export interface OrchestratorCommands {
    * again; all else stops at once. The stop cue is heard when somebody was listened to.
    */
   endSession(): Promise<void>;
-  /** Ends all at once. The state says so before the first wait. */
+  /** Ends everything at once. The state shows this as soon as the call returns. */
   stop(): Promise<void>;
   /** Does nothing while an interaction is active. */
   clearHistory(): void;

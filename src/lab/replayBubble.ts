@@ -6,11 +6,11 @@ interface ReplayedPart {
   segment: ConversationSegment;
   /** Its own words, not their translation. */
   isSource: boolean;
-  /** That in which it is spoken. */
+  /** Of its speech. */
   language: string;
 }
 
-/** What can be heard of the segment's bubble. Nothing, when the segment itself can't. */
+/** The playable parts of the segment's bubble; none if the segment itself isn't playable. */
 export function partsToReplay(
   segments: ConversationSegment[],
   { segmentId, bubbleId }: ConversationSegment,
@@ -35,7 +35,7 @@ export function partsToReplay(
   return parts.some(({ segment }) => segment.segmentId === segmentId) ? parts : [];
 }
 
-/** Speaks a bubble again. Completes when it has been heard, or nobody wants to hear it any more. */
+/** Plays a bubble again. Completes when it was played or interrupted. */
 export async function replayBubble(
   interaction: Interaction,
   parts: ReplayedPart[],

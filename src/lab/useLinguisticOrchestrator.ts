@@ -24,7 +24,7 @@ import { OnlinePipelineExecutor } from "./online/OnlinePipelineExecutor";
 import { SelectedPipelineExecutor } from "./SelectedPipelineExecutor";
 import { SpeechPlaybackQueue } from "./speech/SpeechPlaybackQueue";
 
-/** For the organization of the moment. A lost connection ends the session. */
+/** Connects for the current organization. A lost connection ends the session. */
 const createLinguisticConnection = () =>
   buildHubConnection(
     { path: "/hubs/linguistics" },
@@ -76,7 +76,7 @@ function createLinguisticOrchestrator(): LinguisticOrchestrator {
   });
 }
 
-/** One for the life of a screen. */
+/** Creates one orchestrator for the lifetime of the screen. */
 export function useLinguisticOrchestrator(): LinguisticOrchestrator {
   const [orchestrator] = useState(createLinguisticOrchestrator);
   useEffect(() => () => void orchestrator.dispose(), [orchestrator]);

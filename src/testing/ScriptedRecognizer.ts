@@ -2,30 +2,30 @@ import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
 import { FRAME_MS, type ScriptedRoom, type Word } from "./ScriptedRoom";
 
 const MOST_WORDS = 60;
-/** Without sound for so long it takes a sentence for finished. */
+/** After this time without sound a sentence is final. */
 const IDLE_MS = 1500;
 
 export interface RecognizedText {
   text: string;
   isFinal: boolean;
   speaker: number;
-  /** In the sound that it got. */
+  /** In the sound that the recognizer has received. */
   offsetMs: number;
   durationMs: number;
 }
 
 interface Habits {
-  /** So much quiet ends a sentence. */
+  /** This much silence ends a sentence. */
   pauseMs: number;
-  /** So many words do, too, whether there is a pause or not. */
+  /** So many words end it too, even without a pause. */
   mostWords?: number;
 }
 
-/** Writes down the words of a room whose sound reaches it, and no others. A third of a word's sound is enough. */
+/** Recognizes the room's words in the sound that it receives. A third of a word's sound is enough. */
 export class ScriptedRecognizer {
   #rest: Uint8Array = new Uint8Array();
   #heardMs = 0;
-  /** How many frames of each word. */
+  /** The number of frames received of each word. */
   readonly #frames = new Map<Word, number>();
   #sentence: Word[] = [];
   #sentenceAtMs = 0;
@@ -36,7 +36,7 @@ export class ScriptedRecognizer {
     private readonly room: ScriptedRoom,
     private readonly habits: Habits,
     private readonly tell: (text: RecognizedText) => void,
-    /** Is told when the sound that reaches it had sounded. */
+    /** Called for each frame, with the time at which it was recorded. */
     private readonly onSound: (at: number) => void = () => {},
   ) {}
 
@@ -49,7 +49,7 @@ export class ScriptedRecognizer {
     this.#idle = setTimeout(() => this.finish(), IDLE_MS);
   }
 
-  /** Nothing follows for now. */
+  /** Ends the current sentence. */
   finish(): void {
     clearTimeout(this.#idle);
     if (this.#sentence.length > 0) this.#write(true);
@@ -74,9 +74,9 @@ export class ScriptedRecognizer {
     const heard = (this.#frames.get(word) ?? 0) + 1;
     this.#frames.set(word, heard);
     const frames = Math.round((word.to - word.from) / FRAME_MS);
-    // Whoever doesn't stop says the same again.
+    // The phone's own speech lasts longer than its word, which is then repeated.
     if (heard % frames !== Math.ceil(frames / 3) % frames) return;
-    // Another voice is another sentence.
+    // Another speaker starts a new sentence.
     if (this.#sentence[0] && this.#sentence[0].speaker !== word.speaker) this.finish();
     if (this.#sentence.length === 0) this.#sentenceAtMs = this.#heardMs - heard * FRAME_MS;
     this.#sentence.push(word);

@@ -16,14 +16,14 @@ const WORD_MS = 300;
 /** Loudness has the scale of `pcmLevel`. */
 export const PERSON = 1440;
 const PHONE = 3000;
-/** A sample that is as loud as the phone. */
+/** A sample with the loudness of the phone. */
 const PHONE_SAMPLE = Math.round(PHONE * Math.sqrt(3));
 const SPEECH_RATE = 24_000;
 const MOST_TEXT = 2000;
 const FAINTEST_WORD = 150;
 /** Louder sound is cut off: a sample has 16 bits. */
 const LOUDEST = 18_900;
-/** How loud a voice is from one frame to the next, measured on a spoken sentence. */
+/** The loudness of speech from frame to frame, measured on a spoken sentence. */
 const syllables = [
   0.4, 1.5, 2.5, 3, 2.7, 1.3, 0.2, 0.2, 0.2, 0.5, 0.9, 1.4, 1.5, 1.2, 1.2, 0.9, 0.7, 0.4, 0.3, 0.2,
   0.2, 0.3, 0.5, 0.4, 0.4, 1.1, 2, 1.2, 1, 0.8, 0.6, 0.6, 0.5, 0.3,
@@ -34,11 +34,11 @@ export interface Word {
   speaker: number;
   from: number;
   to: number;
-  /** In so many of its frames nothing else was louder. */
+  /** The number of its frames in which no other word was louder. */
   clearFrames: number;
 }
 
-/** What the phone let people hear. `to` is Infinity until it ends. */
+/** A sound that the phone has played. `to` is Infinity until it ends. */
 interface Spoken {
   /** The text, the name of a cue, or the address of a sound. */
   what: string;
@@ -62,24 +62,24 @@ interface OpenMicrophone {
 }
 
 export interface Acoustics {
-  /** How loud it is when nobody speaks. */
+  /** The loudness without speech. */
   hum?: number;
-  /** The microphone hears the phone itself so much fainter. Missing: not at all. */
+  /** By how many decibels the phone's own sound is fainter in its microphone. Undefined: it isn't heard there. */
   phoneDb?: number;
-  /** And so much later, as with Bluetooth. */
+  /** The delay of that sound, as with Bluetooth. */
   phoneDelayMs?: number;
 }
 
 /**
- * A room with people and a phone in it, for tests with fake timers: what somebody says goes through the air into the
- * microphone, and so does what the phone says. `ScriptedRecognizer` finds the words again in the sound that reaches it.
+ * A room with people and a phone, for tests with fake timers. Its microphone records the people and the phone itself.
+ * `ScriptedRecognizer` reads the words from that sound.
  */
 export class ScriptedRoom {
   readonly voice = createVoice();
   readonly spoken: Spoken[] = [];
-  /** How many microphones are held open. */
+  /** The number of open microphones. */
   open = 0;
-  /** Replace it to refuse the microphone, or to keep somebody waiting for it. */
+  /** Replace it to refuse the microphone, or to delay its opening. */
   onOpen: () => Promise<void> = () => wait(100);
   readonly #beganAt = Date.now();
   /** The loudest word of each frame, by the frame's number. */
@@ -103,17 +103,17 @@ export class ScriptedRoom {
     });
   }
 
-  /** A cough, an alarm, or somebody whom no hub understands. */
+  /** A cough, an alarm, or speech that the hub doesn't understand. */
   makeNoise(ms: number, level: number, isVoice = false): void {
     this.#sounds.push({ from: Date.now(), to: Date.now() + ms, level, isVoice });
   }
 
-  /** Another microphone takes over, and the app has to open it; or a call has it. */
+  /** Another microphone takes over, which the app has to open. With `isTaken` a phone call uses the microphone. */
   interruptMicrophone(isTaken = false): void {
     for (const { options } of this.#microphones) options.onInterrupted?.(isTaken);
   }
 
-  /** The microphone gives nothing for so long, and tells nobody. */
+  /** The microphone delivers nothing for this time, without an error. */
   loseSound(ms: number): void {
     this.#isLostUntil = Date.now() + ms;
   }
@@ -122,7 +122,7 @@ export class ScriptedRoom {
     clearInterval(this.#timer);
   }
 
-  /** What is to be understood in a frame of sound, and when it sounded. */
+  /** Reads the word in a frame of sound, and the frame's time. */
   identify(frame: Uint8Array): { word?: Word; at: number } {
     let index = 0;
     for (let bit = 0; bit < 24; bit += 1) index |= (frame[2 * bit]! & 1) << bit;
@@ -157,14 +157,14 @@ export class ScriptedRoom {
     },
   };
 
-  /** Any file or address: a second of speech. */
+  /** Plays any file or address as a second of speech. */
   readonly play: Play = async (source, turn, { onStarted } = {}) => {
     onStarted?.();
     await this.#sound(String(source), 1000, turn);
     if (turn.signal.aborted) throw cancellation();
   };
 
-  /** The phone says a text. Completes at its end, also when it is cut off. */
+  /** The phone speaks a text. Completes when it ends or is interrupted. */
   speak(text: string, turn: VoiceTurn): Promise<void> {
     return this.#sound(text, speechMs(text), turn);
   }
@@ -255,7 +255,7 @@ const cues = (["resume", "stop-good", "stop-bad"] satisfies Cue[]).map((name) =>
 
 export const speechMs = (text: string): number => 800 + 150 * text.split(" ").length;
 
-/** A text as a synthesizer would speak it, in 24 kHz PCM. The loudspeaker finds the text in it again. */
+/** Makes speech of a text, in 24 kHz PCM. The loudspeaker reads the text from it. */
 export function drawSpeech(text: string): Uint8Array<ArrayBuffer> {
   const samples = new Int16Array((SPEECH_RATE * speechMs(text)) / 1000).fill(PHONE_SAMPLE);
   for (const [at, byte] of new TextEncoder().encode(text).entries()) samples[at]! += byte;

@@ -1,29 +1,29 @@
 export interface ListeningOptions {
-  /** 16 kHz PCM, with whether it holds speech where that was asked for. */
+  /** 16 kHz PCM, and with `detectSpeech` whether it contains speech. */
   onChunk(chunk: Uint8Array, speech?: boolean): void;
-  /** What is heard while it doesn't count: how long, and how loud. */
+  /** Length and loudness of sound that came while the microphone was muted. */
   onOverheard(milliseconds: number, level: number): void;
-  /** Tells speech from noise by a model on the device. */
+  /** Distinguishes speech from noise by a model on the device. */
   detectSpeech: boolean;
-  /** It hears nothing any more. */
+  /** The microphone has stopped. */
   onFailure(error: unknown): void;
 }
 
 /** The lab's microphone and loudspeaker. */
 export interface LabAudio {
-  /** Completes when it listens and has said so by its cue. */
+  /** Completes when the microphone is open and its cue was played. */
   start(options: ListeningOptions): Promise<void>;
-  /** Hands over what was heard to the last, and listens no longer. */
+  /** Delivers the last sound and closes the microphone. */
   finishListening(): Promise<void>;
-  /** Lets go of everything, the microphone first. The cue is heard when somebody was listened to. */
+  /** Releases everything, the microphone first. The cue is played only if the microphone was open. */
   stop(withCue?: boolean): Promise<void>;
-  /** The phone speaks or is about to, and what it hears doesn't count. */
+  /** Mutes the microphone, since the phone is about to speak. */
   suppress(): Promise<void>;
-  /** Listens again, reports that, and then plays the cue. */
+  /** Unmutes the microphone, calls `onListening`, then plays the cue. */
   listenAgain(onListening: () => void): Promise<void>;
   /** 24 kHz PCM. */
   enqueue(clip: Uint8Array): Promise<void>;
-  /** Completes when all of it has been heard. */
+  /** Completes when all clips were played. */
   finishPlayback(): Promise<void>;
   cancelPlayback(): Promise<void>;
 }

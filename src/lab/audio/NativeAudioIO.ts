@@ -13,9 +13,9 @@ interface AudioMeans {
   openSpeechDetector: () => Promise<SpeechDetector>;
 }
 
-/** One time of listening. */
+/** From opening the microphone to closing it. */
 interface Listening {
-  /** It was begun in earnest, so its end is worth a cue. */
+  /** The microphone was opened, so closing it may play a cue. */
   isHeard: boolean;
   onLost: () => void;
   detector?: SpeechActivityCapture;
@@ -24,19 +24,19 @@ interface Listening {
 
 let count = 0;
 
-/** The device's audio for the lab, which holds it only while somebody is listened to or spoken to. */
+/** The device's audio for the lab, reserved only while it listens or speaks. */
 export class NativeAudioIO implements LabAudio {
   readonly #means: AudioMeans;
   readonly #session: AudioSession;
   readonly #clips: NativePcmPlayback;
   #listening?: Listening;
-  /** While it is open, the device stays ready to speak. */
+  /** Of the open playback stream. Keeping it open lets the next clip start at once. */
   #playbackId?: string;
-  /** As asked for last: listening again takes a few steps. */
+  /** The latest request. `listenAgain` checks it after each step. */
   #isSuppressed = false;
-  /** Changes when listening begins or all ends: what waited meanwhile is outdated. */
+  /** Grows with each start and stop, so that older asynchronous steps can see that they are outdated. */
   #run = 0;
-  /** The last cue is heard, and nothing else was wanted since. */
+  /** Set while the stop cue plays and nothing else was requested. */
   #farewell?: object;
 
   constructor(means: AudioMeans) {
@@ -73,7 +73,7 @@ export class NativeAudioIO implements LabAudio {
     const { audio } = this.#means;
     const isLatest = this.#begin();
     const listening = this.#listening;
-    // At once, whatever else has still to end.
+    // The microphone closes first, without waiting for the rest.
     const silenced = this.#session.isCurrent() ? audio.cancelCapture() : undefined;
     await Promise.allSettled([silenced, listening && this.#deafen(listening)]);
     if (!withCue || !listening?.isHeard) return this.#session.release();
@@ -83,11 +83,11 @@ export class NativeAudioIO implements LabAudio {
     audio
       .playStopListeningCue({ situation: "stop-good" })
       .catch(() => {
-        // Nothing depends on it.
+        // The cue isn't essential.
       })
       .then(() => this.#session.release(() => isLatest() && this.#farewell === farewell))
       .catch(() => {
-        // The next owner learns of it.
+        // The next user of the audio gets this error.
       });
   }
 
@@ -153,7 +153,7 @@ export class NativeAudioIO implements LabAudio {
       subscriptions: [
         audio.onChunk((chunk) => (detector ? detector.accept(chunk) : onChunk(chunk))),
         audio.onOverheard(onOverheard),
-        // Nobody knows what was said until another one heard.
+        // Speech is lost until another microphone takes over, so the interaction fails.
         audio.onCaptureInterrupted(onLost),
         audio.onCaptureLost(onLost),
       ],
@@ -187,7 +187,7 @@ export class NativeAudioIO implements LabAudio {
     if (playbackId) await this.#means.audio.endStreamingPlayback(playbackId);
   }
 
-  /** Also when somebody else takes the audio. */
+  /** Also called when another part of the app takes the audio. */
   async #cleanUp(): Promise<void> {
     const listening = this.#listening;
     const outcomes = await Promise.allSettled([

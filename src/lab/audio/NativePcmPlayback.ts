@@ -2,14 +2,14 @@ import type { PcmPlayback } from "#/platform/conversationAudio/types";
 
 interface Stream {
   id: string;
-  /** Played out, cancelled or failed. */
+  /** Played, cancelled or failed. */
   ended: Promise<void>;
   failure?: { error: unknown };
 }
 
 let count = 0;
 
-/** Clips one after another, as one stream until it is finished. */
+/** Plays clips one after another, in one stream until `finish`. */
 export class NativePcmPlayback {
   readonly #player: PcmPlayback;
   #stream?: Stream;
@@ -24,7 +24,7 @@ export class NativePcmPlayback {
     await this.#player.appendPcmStream(this.#stream.id, clip);
   }
 
-  /** Completes when all of it has been heard. */
+  /** Completes when all clips were played. */
   async finish(): Promise<void> {
     const stream = this.#stream;
     if (!stream) return;

@@ -7,7 +7,7 @@ let handedOn: [number, boolean | undefined][];
 let failures: unknown[];
 let capture: SpeechActivityCapture;
 
-/** Takes whatever begins with a 1 for speech, in its own time. */
+/** Reports a block as speech if it begins with a 1, once the test lets it answer. */
 const detector: SpeechDetector = {
   process: ({ pcm }) =>
     new Promise((resolve) =>

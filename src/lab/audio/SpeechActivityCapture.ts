@@ -6,13 +6,13 @@ import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes, splitPcmFrames } from "#/platform/pcm/frames";
 import type { ListeningOptions } from "./LabAudio";
 
-/** What the model takes at once: 32 ms. */
+/** The model takes 32 ms at a time. */
 const BLOCK_BYTES = 1024;
 const BLOCK_MS = 32;
 /** 30 s. */
 const MOST_WAITING_BYTES = 960_000;
 
-/** A model that tells speech from other sound. */
+/** A model that distinguishes speech from other sound. */
 export interface SpeechDetector {
   process(packet: { pcm: string; offsetMs: number; durationMs: number }): Promise<{
     speech?: boolean;
@@ -20,7 +20,7 @@ export interface SpeechDetector {
   dispose(): Promise<void>;
 }
 
-/** Marks what is heard as speech or not before it is handed on. */
+/** Marks each chunk as speech or not before passing it on. */
 export class SpeechActivityCapture {
   #rest: Uint8Array = new Uint8Array();
   #waiting: Uint8Array[] = [];
@@ -45,7 +45,7 @@ export class SpeechActivityCapture {
     else void this.#detect();
   }
 
-  /** What was heard until now doesn't count. */
+  /** Drops the sound that is still being examined. */
   reset(): void {
     this.#rest = new Uint8Array();
     this.#waiting = [];
@@ -67,7 +67,7 @@ export class SpeechActivityCapture {
         const [block] = waiting;
         const packet = { pcm: uint8ArrayToBase64(block!), offsetMs: 0, durationMs: BLOCK_MS };
         const { speech } = await this.#detector.process(packet);
-        // A reset came meanwhile.
+        // `reset` was called meanwhile.
         if (waiting !== this.#waiting) continue;
         if (typeof speech !== "boolean") throw new Error("offline_invalidResult");
         waiting.shift();

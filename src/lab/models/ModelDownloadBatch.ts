@@ -3,7 +3,7 @@ import type { ModelStore } from "#/offline/store/ModelStore";
 import { Watched } from "#/platform/Watched";
 
 interface BatchDownloadProgress {
-  /** Models that have had their turn, whatever came of it. */
+  /** Models that were downloaded or have failed. */
   completed: number;
   total: number;
   failed: number;
@@ -12,7 +12,7 @@ interface BatchDownloadProgress {
 
 interface Run {
   isCancelled: boolean;
-  /** The model under way. */
+  /** The model that is being downloaded. */
   activeId?: string;
 }
 
@@ -68,7 +68,7 @@ export class ModelDownloadBatch {
     if (this.#run.activeId) this.#store.cancel(this.#run.activeId);
   }
 
-  /** Nobody looks any more: what is under way ends, and nothing is told of it. */
+  /** Cancels the current download without a notice, since the screen is closed. */
   leave = (): void => {
     this.cancel();
     this.#run = undefined;

@@ -26,7 +26,7 @@ export function useModelLoadingProgress(
 ): ModelLoadingProgress {
   const adapterIds = mode === "offline" && !isWebBuild ? adaptersFor(settings) : [];
   const missing = useMissingModels(adapterIds);
-  // Where nothing can run, nobody looks.
+  // Where models can't run, the store never looks for installed ones.
   const isKnown = useWatched(offlineModelStore.hasLooked) || !!offlineUnavailableReason();
   const states = useAppSelector((state) =>
     adapterIds.map((id) => selectModelLoadingState(state, id)).join(),

@@ -19,37 +19,37 @@ import { readTranscription } from "./readTranscription";
 
 const HEARTBEAT_MS = 30_000;
 const CONNECTION_LIMIT_MS = 15_000;
-/** Hubs may take half a minute for an answer. Who speaks or waits meanwhile should know much sooner. */
+/** A request fails only after half a minute. The screen says much sooner that the hub is slow. */
 const LONGEST_SILENCE_MS = 5000;
-/** Some hubs answer late though they work at once, and nobody is heard until a turn's end is settled. */
+/** Some hubs answer late though they work at once, and the next turn can't start before this wait ends. */
 const PAUSE_LIMIT_MS = 3000;
-/** Half a minute of speech: whoever answers late mustn't hold back what is said meanwhile. */
+/** Half a minute of speech. With a lower limit, a hub that answers late would delay the sound after it. */
 const MOST_UNANSWERED = 300;
-/** The user has left, or waits for the next session. */
+/** The next session waits for the end of this one. */
 const FAREWELL_LIMIT_MS = 2000;
 
 interface OnlineSession {
   identity: SessionIdentity;
   pipelineId: string;
   opening: SessionOpening;
-  /** Not there while it is being built. */
+  /** Undefined while the connection is being created. */
   connection?: HubConnection;
   /** How many pieces of audio were sent. */
   chunks: number;
   /** Those that the hub hasn't confirmed yet, oldest first. */
   unanswered: Set<Promise<void>>;
   operations: Map<string, PipelineOperation>;
-  /** All that there ever were. */
+  /** Of all operations, also finished ones. */
   operationIds: Set<string>;
   heartbeat?: ReturnType<typeof setInterval>;
-  /** Runs while a sign of life from the hub is due. */
+  /** Runs while a message or an answer from the hub is due. */
   silence?: ReturnType<typeof setTimeout>;
 }
 
 interface LinguisticEvent extends SessionIdentity {
   type: string;
   pipelineId: string;
-  /** Left out or null when it is about the whole session. */
+  /** Undefined or null if the event concerns the whole session. */
   operationId?: string | null;
   stageId?: string;
   output?: StageOutput;
@@ -68,7 +68,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
   readonly #createConnection: () => Promise<HubConnection>;
   readonly #whyUnreachable: () => string | undefined;
 
-  /** The second gives what to tell the user when there is no network. */
+  /** `whyUnreachable` returns a text for the user if there is no network. */
   constructor(
     createConnection: () => Promise<HubConnection>,
     whyUnreachable: () => string | undefined = () => undefined,
@@ -102,7 +102,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
       for (const operation of session.operations.values())
         operation.fail(new Error("Initialization failed"));
       await this.#disconnect(session).catch(() => {
-        // What went wrong first counts.
+        // The first error is the one to report.
       });
       throw error;
     }
@@ -184,7 +184,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     this.#noteSign(session);
   }
 
-  /** Without it the session can't go on. */
+  /** If this fails, the session fails. */
   #sendForSure(session: OnlineSession, message: object): Promise<void> {
     return withinDeadline(this.#send(session, message)).catch(() => this.#rejectLost(session));
   }
@@ -223,7 +223,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
       onCancel: () => {
         if (session !== this.#session) return;
         withinDeadline(this.#send(session, { type: "cancelOperation", operationId })).catch(() => {
-          // Nobody waits for it any more.
+          // The operation is cancelled here in any case.
         });
       },
       onFinished: () => session.operations.delete(operationId),
@@ -249,7 +249,7 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
   #apply(session: OnlineSession, event: LinguisticEvent): void {
     const { type, operationId, stageId, output, sequence, data, result, code } = event;
     if (type === "output" && stageId === "transcriber" && operationId) {
-      // An operation begins with the text that was heard.
+      // The first text of an operation creates it. Later ones are repetitions.
       if (session.operationIds.has(operationId)) return;
       const transcription = readTranscription(output!);
       const operation = this.#createOperation(session, operationId);
@@ -280,14 +280,14 @@ export class OnlinePipelineExecutor implements PipelineExecutor {
     this.#reject(session, new LinguisticExecutionError(text));
   }
 
-  /** The session has failed by itself. */
+  /** Ends a session that has failed, and reports the error. */
   #reject(session: OnlineSession, error: Error): void {
     if (session !== this.#session) return;
     this.#forget(session);
     for (const operation of session.operations.values()) operation.fail(error);
     session.opening.onFailure(error);
     this.#disconnect(session).catch(() => {
-      // It ends by itself.
+      // The connection closes by itself.
     });
   }
 }

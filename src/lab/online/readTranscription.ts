@@ -1,7 +1,7 @@
 import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 import type { StageOutput } from "#/offline/contract/stageOutput";
 
-/** What the backend's recogniser says, when nothing is missing. */
+/** Reads a text of the backend's recogniser. Throws if a field is missing or invalid. */
 export function readTranscription({ stageId, value }: StageOutput): TranscriptionResult {
   const { text, language, segmentId, revision, final, offsetMs, durationMs } = value;
   if (

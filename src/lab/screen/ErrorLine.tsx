@@ -8,7 +8,7 @@ import { useWatched } from "#/platform/Watched";
 import { NoticeText } from "../models/Notice";
 import type { OrchestratorCommands } from "../orchestratorContract";
 
-/** Why the last interaction ended, until the next one; or what to do meanwhile: wait, or say it again. */
+/** Says why the last interaction has failed, or during one that the user should wait or repeat a sentence. */
 export function ErrorLine({ lab }: { lab: OrchestratorCommands }) {
   const error = useWatched(lab.state, (now) => now.error);
   const hasMissedSomebody = useWatched(lab.state, (now) => now.hasMissedSomebody);

@@ -46,7 +46,7 @@ interface SettingsChange {
 
 const MODE_KEY = "LinguisticMode";
 
-/** The user's side of the lab: what was written and chosen there, and what the buttons do with it. */
+/** What the user has typed and chosen in the lab, and the actions of its buttons. */
 export class LabDesk {
   readonly state = new Watched<DeskState>({
     mode: "translate",
@@ -58,12 +58,12 @@ export class LabDesk {
   readonly #storage: DeskMeans["storage"];
   readonly #storeExecutionMode: DeskMeans["storeExecutionMode"];
   #surroundings?: Surroundings;
-  /** Numbers: an answer to an older question is dropped. */
+  /** Number of the latest request. Answers to older ones are dropped. */
   #check = 0;
   #change = 0;
   /** The user's own choice wins over the stored one, however late that is read. */
   #isTouched = false;
-  /** A text on its way into the conversation, and how long that was before. */
+  /** The text sent last, and the number of segments before it. */
   #submitted?: { text: string; count: number };
 
   constructor({ lab, storage, storeExecutionMode }: DeskMeans) {
@@ -72,7 +72,7 @@ export class LabDesk {
     this.#storeExecutionMode = storeExecutionMode;
   }
 
-  /** For as long as the screen is there. */
+  /** Returns a function that the screen calls when it closes. */
   open(): () => void {
     void this.#recallMode();
     const stopFollowing = this.lab.state.subscribe(() => this.#follow());
@@ -99,12 +99,12 @@ export class LabDesk {
     await this.#afterStop(() => {
       if (executionMode) this.#storeExecutionMode(executionMode);
       this.#set(preference);
-      // Without it the choice holds until the app is closed.
+      // If this fails, the choice holds until the app is closed.
       if (preference.mode) this.#storage.setItem(MODE_KEY, preference.mode).catch(() => undefined);
     });
   }
 
-  /** Sends what was written, or else listens. */
+  /** Sends the typed text. Without one, starts to listen. */
   async start(): Promise<void> {
     const { text, selectedSide } = this.state.get();
     const isTyped = text.trim() !== "";
@@ -119,7 +119,7 @@ export class LabDesk {
     return this.lab.start(settings, { text, executionMode });
   }
 
-  /** Ends the open turn, or lets this side alone speak. */
+  /** Ends the open turn, or starts a turn for this side alone. */
   async pressMicrophone(side: SideIndex): Promise<void> {
     const now = this.lab.state.get();
     if (isTurnOpen(now) && (now.recordingSide ?? side) === side) return this.lab.finishTurn();
@@ -154,13 +154,13 @@ export class LabDesk {
     this.#set({ selectedSide });
   }
 
-  /** The button: a dictation is written down to its end first. */
+  /** Ends the session by its button. A dictation is first written down completely. */
   endSession(): void {
     this.#check += 1;
     void this.lab.endSession();
   }
 
-  /** At once, whatever is going on. */
+  /** Ends everything at once. */
   stop(): Promise<void> {
     this.#check += 1;
     return this.lab.stop();

@@ -1,18 +1,18 @@
 import type { SideIndex } from "#/offline/contract/labSettings";
 import type { OrchestratorState } from "../orchestratorContract";
 
-/** Something is under way that "End session" ends. While a language is to be chosen, the user is asked, not served. */
+/** "End session" is shown. While the user has to choose a text's language, "Send" is there in its place. */
 export const isSessionRunning = (now: OrchestratorState): boolean =>
   now.active && !now.textLanguageSelectionRequired;
 
 const isBeginning = ({ phase }: OrchestratorState) =>
   phase === "initializing" || phase === "listening";
 
-/** Somebody may speak. */
+/** The microphone is open or about to be. */
 export const isTurnOpen = (now: OrchestratorState): boolean =>
   isSessionRunning(now) && now.input === "spoken" && isBeginning(now);
 
-/** Whose own turn it is. */
+/** The side that speaks alone. */
 export const activeSide = (now: OrchestratorState): SideIndex | undefined =>
   now.active && isBeginning(now) ? now.recordingSide : undefined;
 

@@ -9,7 +9,7 @@ import { useLinguisticOrchestrator } from "../useLinguisticOrchestrator";
 import { LabDesk } from "./LabDesk";
 import type { Surroundings } from "./surroundings";
 
-/** One for the life of the screen. Nobody is listened to who can't see it. */
+/** Creates one desk for the lifetime of the screen. The microphone closes when the screen is hidden. */
 export function useLabDesk(surroundings: Surroundings): LabDesk {
   const lab = useLinguisticOrchestrator();
   const dispatch = useAppDispatch();

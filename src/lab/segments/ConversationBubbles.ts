@@ -10,7 +10,7 @@ interface Bubble {
   first: ConversationSegment;
   memberIds: string[];
   speakerId?: string;
-  /** With the first language comes the side. */
+  /** Known as soon as a segment has a language. */
   language?: string;
   side?: SideIndex;
   /** Later segments may still join. */
@@ -26,7 +26,7 @@ const agree = (one: unknown, other: unknown) =>
 export class ConversationBubbles {
   #bubbles: Bubble[] = [];
 
-  /** Nothing joins the bubbles of now any more. */
+  /** Later segments get new bubbles. */
   close(): void {
     for (const bubble of this.#bubbles) bubble.acceptsContinuation = false;
   }
@@ -60,7 +60,7 @@ export class ConversationBubbles {
     const joins =
       last?.first.turnId === segment.turnId &&
       segment.input === "spoken" &&
-      // The translation of one sentence never stands under two.
+      // Else one sentence's translation would stand below two sentences.
       last.first.lacks === segment.lacks &&
       ((former && former.id === last.previousId) ||
         (last.acceptsContinuation && (former?.acceptsContinuation ?? true))) &&

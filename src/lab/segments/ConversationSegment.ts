@@ -4,11 +4,11 @@ import type { StageLatencies } from "#/offline/contract/stageOutput";
 
 export interface SegmentLanguage {
   status: SegmentLanguageStatus;
-  /** Not there when it is unknown. */
+  /** Undefined if unknown. */
   language?: string;
 }
 
-/** A piece of what was said or typed, with its translation and where its speech stands. */
+/** A sentence that was said or typed, with its translation and the state of its playback. */
 export interface ConversationSegment {
   segmentId: string;
   /** 1 at first; grows with each new wording. */
@@ -18,7 +18,7 @@ export interface ConversationSegment {
   language: SegmentLanguage;
   sourceText: string;
   input: LinguisticInputType;
-  /** The text won't change any more. What was broken off never becomes final. */
+  /** The text won't change any more. That of an interrupted sentence never becomes final. */
   sourceFinal: boolean;
   /** All work on its text is done. Only such segments can be played. */
   committed: boolean;
@@ -32,13 +32,13 @@ export interface ConversationSegment {
   /** Whether the pipeline tells speakers apart. */
   speakerDiarization?: boolean;
   translation?: { text: string; language: string };
-  /** What never came: the rest of the sentence, or its translation. */
+  /** What is missing for good: the rest of the sentence, or its translation. */
   lacks?: "end" | "translation";
   latencies?: StageLatencies;
-  /** Segments with the same one are shown in one bubble. */
+  /** Segments with the same id are shown in one bubble. */
   bubbleId?: string;
 }
 
-/** Empty when the segment's language wasn't settled: such a segment is neither translated nor spoken. */
+/** Undefined if the language is unknown: such a segment is neither translated nor played. */
 export const resolvedSegmentLanguage = ({ status, language }: SegmentLanguage): string =>
   (status === "confirmed" || status === "inferred") && language ? language : "";

@@ -21,7 +21,7 @@ interface Heard {
 }
 
 type Reconciliation =
-  /** All that changed is who spoke. */
+  /** Only the speaker has changed. */
   | { type: "metadata"; segment: ConversationSegment }
   | {
       type: "source";
@@ -46,7 +46,7 @@ function overlapsMostly(one: Span, other: Span): boolean {
 const spanOf = ({ offsetMs, durationMs }: ConversationSegment): Span | undefined =>
   offsetMs !== undefined && durationMs ? { offsetMs, durationMs } : undefined;
 
-/** Its first sound passed for a part of a finished sentence, but it is one of its own. */
+/** The text was first taken for a part of a finished sentence, but is a new one. */
 function outgrows(result: TranscriptionResult, segment: ConversationSegment): boolean {
   const span = segment.sourceFinal && result.durationMs > 0 && spanOf(segment);
   return !!span && !overlapsMostly(span, result);
@@ -74,15 +74,15 @@ function languageOf(result: TranscriptionResult, side?: LanguageSide): SegmentLa
     : { status: "unknown" };
 }
 
-/** Turns the growing, changing and merging texts of a recogniser into steady segments. */
+/** Maps a recogniser's texts, which grow, change and merge, to segments that keep their ids. */
 export class ConversationSegments {
   #count = 0;
-  /** By result. */
+  /** By result id. */
   readonly #segmentIds = new Map<string, string>();
   readonly #revisions = new Map<string, number>();
   readonly #speakers = new Map<string, number>();
 
-  /** For another interaction. Segments stay unique. */
+  /** Starts another interaction. Segment ids stay unique. */
   reset(): void {
     this.#segmentIds.clear();
     this.#revisions.clear();
@@ -101,7 +101,7 @@ export class ConversationSegments {
     };
   }
 
-  /** Nothing when the result brings nothing new. */
+  /** Undefined if the result contains nothing new. */
   reconcile({
     result,
     segments,
@@ -123,7 +123,7 @@ export class ConversationSegments {
 
     this.#revisions.set(result.resultId, result.revision);
     if (target) this.#segmentIds.set(result.resultId, target.segmentId);
-    // What is still being guessed never takes the place of a final text.
+    // A partial text never replaces a final one.
     if (target?.sourceFinal && !result.final) return undefined;
     const speaker = { speakerId, speakerIndex: this.#indexOf(speakerId) };
     if (target?.committed) return { type: "metadata", segment: { ...target, ...speaker } };
@@ -151,7 +151,7 @@ export class ConversationSegments {
       revision: Math.max(result.revision, target ? target.revision + 1 : 1),
       latencies: result.latencies,
       lacks: undefined,
-      // The former wording's, until there is a newer one.
+      // The translation of the former revision stays until the new one arrives.
       translation: language.language === former.language.language ? former.translation : undefined,
     };
     const removedIds = contained
@@ -172,7 +172,7 @@ export class ConversationSegments {
     };
   }
 
-  /** Segments of this interaction that stand for the same stretch of speech. */
+  /** Segments of this interaction that overlap with the result in the audio. */
   #overlapping(
     result: TranscriptionResult,
     segments: ConversationSegment[],

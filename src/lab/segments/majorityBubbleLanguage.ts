@@ -4,14 +4,14 @@ import type { ConversationSegment } from "./ConversationSegment";
 interface MajorityLanguage {
   language: string;
   side: SideIndex;
-  /** Characters said in it. */
+  /** The length of its texts. */
   weight: number;
 }
 
 const weightOf = ({ sourceText }: ConversationSegment) =>
   [...sourceText.replace(/\s/gu, "")].length;
 
-/** The language in which more than half of a bubble was certainly said. */
+/** The language that certainly is that of more than half of the bubble's text. */
 export function majorityBubbleLanguage(
   members: ConversationSegment[],
 ): MajorityLanguage | undefined {

@@ -1,7 +1,7 @@
 const MOST_BYTES = 4 * 1024 * 1024;
 const MOST_CLIPS = 32;
 
-/** The speech of late, so that hearing it again costs nothing. */
+/** The latest speech, so that a replay needn't make it again. */
 export class ClipCache {
   /** The least recently used comes first. */
   readonly #clips = new Map<string, Uint8Array>();

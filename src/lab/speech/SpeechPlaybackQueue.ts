@@ -11,16 +11,16 @@ const MOST_DELAY_MS = 15_000;
 
 interface Output {
   cacheKey: string;
-  /** Not there while it is being made. */
+  /** Undefined while the clip is being made. */
   clip?: Uint8Array;
   abort: AbortController;
-  /** Made, or failed. */
+  /** Completes when the clip was made or has failed. */
   ready: Promise<void>;
 }
 
 interface SpeechEvents {
   onState(segmentId: string, state: SegmentPlaybackState): void;
-  /** A clip can be played, or nobody waits for it any longer. */
+  /** A clip is ready to be played, or was given up because it took too long. */
   onReady(): void;
   onFailure(message: string): void;
 }
@@ -29,7 +29,7 @@ interface SpeechEvents {
 type ClipProducer = (push: (piece: Uint8Array) => void, signal: AbortSignal) => Promise<void>;
 
 interface PlaybackWalk {
-  /** In the order to be heard. Nothing at or behind a blocked one is played. */
+  /** In the order of their playback, which ends before the first blocked one. */
   items: { segmentId: string; isBlocked: boolean }[];
   isWanted(): boolean;
   beforeEach(): Promise<void>;
@@ -37,7 +37,7 @@ interface PlaybackWalk {
 
 type PlaybackAudio = Pick<LabAudio, "enqueue" | "finishPlayback" | "cancelPlayback">;
 
-/** The speech of the segments: made side by side, heard one after another. */
+/** Makes the speech of several segments at a time, and plays it one after another. */
 export class SpeechPlaybackQueue {
   events: SpeechEvents = { onState() {}, onReady() {}, onFailure() {} };
   readonly #audio: PlaybackAudio;
@@ -62,7 +62,7 @@ export class SpeechPlaybackQueue {
     output.ready = this.#collect(segmentId, output, produce);
   }
 
-  /** False when it has to be made. */
+  /** Returns false if the speech has to be made. */
   prepareCached(segmentId: string, cacheKey: string): boolean {
     const clip = this.#cache.take(cacheKey);
     if (!clip) return false;
@@ -71,12 +71,12 @@ export class SpeechPlaybackQueue {
     return true;
   }
 
-  /** Whatever is being made now has been made, or can't be. */
+  /** Completes when all clips under way were made or have failed. */
   async waitForPreparation(): Promise<void> {
     await Promise.all([...this.#outputs.values()].map(({ ready }) => ready));
   }
 
-  /** Plays what is ready, up to the first that isn't. One walk at a time. */
+  /** Plays the clips up to the first that isn't ready. A call during a playback returns that one. */
   playReady(walk: PlaybackWalk): Promise<void> {
     this.#playing ??= this.#play(walk).finally(() => {
       this.#playing = undefined;
@@ -96,7 +96,7 @@ export class SpeechPlaybackQueue {
     return this.#audio.cancelPlayback();
   }
 
-  /** Forgets all that was to be heard. Completes when nothing is played any more. */
+  /** Removes all clips. Completes when the playback has stopped. */
   async stop(): Promise<void> {
     this.cancel([...this.#outputs.keys()]);
     await Promise.allSettled([this.cancelPlayback(), this.#playing]);

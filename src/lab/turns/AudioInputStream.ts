@@ -5,7 +5,7 @@ import { BYTES_PER_MS } from "#/platform/pcm/samples";
 export const MICROPHONE_LOST = "Microphone audio stopped. Start again.";
 
 const MOST_BATCH_BYTES = 6400;
-/** 100 ms: not worth waiting for more. */
+/** 100 ms of sound is sent without waiting for more. */
 const BATCH_BYTES = 3200;
 const LONGEST_WAIT_MS = 100;
 /** 30 s. */
@@ -13,10 +13,10 @@ const MOST_WAITING_BYTES = 960_000;
 const CHECK_MS = 1000;
 const LONGEST_WITHOUT_AUDIO_MS = 15_000;
 
-/** Takes a batch in Base64. */
+/** Sends a batch in Base64. */
 type Sender = (audio: string) => Promise<void>;
 
-/** What was heard on its way to whoever recognises it. It waits here until somebody takes it. */
+/** Sends sound to the executor in batches, and keeps it until the executor takes it. */
 export class AudioInputStream {
   #heardBytes = 0;
   #waiting: { bytes: Uint8Array; heardAt: number }[] = [];
@@ -31,17 +31,17 @@ export class AudioInputStream {
   #check?: ReturnType<typeof setInterval>;
   readonly #onFailure: (failure: unknown) => void;
 
-  /** Is given a text for the user, or what the sender failed with. */
+  /** `onFailure` gets a text for the user, or the sender's error. */
   constructor(onFailure: (failure: unknown) => void) {
     this.#onFailure = onFailure;
   }
 
-  /** Where in the session's audio we are. What isn't passed on doesn't count. */
+  /** The length of all sound that was accepted so far. */
   get offsetMs(): number {
     return this.#heardBytes / BYTES_PER_MS;
   }
 
-  /** From now on a microphone that falls silent for good is a failure, as long as somebody listens. */
+  /** From now on it is a failure if the microphone delivers nothing for 15 s while `isListening`. */
   monitor(isListening: () => boolean): void {
     if (this.#isStopped) return;
     this.resetCaptureClock();
@@ -78,7 +78,7 @@ export class AudioInputStream {
     return true;
   }
 
-  /** Completes when all of it has been taken, or can't be any more. */
+  /** Completes when everything was sent or the stream has failed. */
   async flush(): Promise<void> {
     this.#isFlushing = true;
     this.#sendSoon();

@@ -15,18 +15,18 @@ const hasVoiceActivity = (frame: Uint8Array) =>
 /** Between the texts of two words. */
 const LONGEST_WORD_MS = 700;
 
-/** Ends a turn once it was silent for long enough after somebody spoke. */
+/** Ends a turn after a given silence that follows speech. */
 export class AutomaticTurnResolver implements TurnResolver {
   isSpeaking = false;
   #silenceMs = 0;
   #hasWords = false;
   #hasLoudWords = false;
   /**
-   * The recogniser tells words soon after they are spoken. Then they alone keep a turn open. By loudness, no turn would end
-   * beside alarms or a neighbour who talks on.
+   * The recogniser sends partial texts soon after the words. Then only words keep a turn open. By loudness, no turn would
+   * end beside somebody who coughs every few seconds.
    */
   #tellsWords = false;
-  /** Less than a frame of the last chunk. */
+  /** The end of the last chunk, shorter than a frame. */
   #remainder = new Uint8Array();
   #lastSpeaker?: { id: string; offsetMs: number };
   readonly #timeoutMs: number;
@@ -60,7 +60,7 @@ export class AutomaticTurnResolver implements TurnResolver {
       if (!this.isSpeaking || this.#silenceMs < this.#timeoutMs) continue;
       this.isSpeaking = false;
       hasEnded = this.#hasWords || !this.#tellsWords;
-      // A cough is no turn.
+      // A cough doesn't make a turn.
       if (!hasEnded) this.#silenceMs = 0;
     }
     this.#remainder = hasEnded ? new Uint8Array() : bytes.slice(end);
@@ -68,7 +68,7 @@ export class AutomaticTurnResolver implements TurnResolver {
   }
 
   observeWords({ endedAgoMs, isPartial, isLoud }: ObservedWords): void {
-    // Fainter words come from the next bed, and would keep the turn open for good.
+    // Fainter words come from the next bed. Without this, they would keep the turn open for good.
     if (this.#hasLoudWords && !isLoud) return;
     this.#hasLoudWords = isLoud;
     if (isPartial) this.#tellsWords = endedAgoMs + LONGEST_WORD_MS < this.#timeoutMs;

@@ -1,20 +1,20 @@
-/** Who spoke when: a turn lasts until the next one's place in the audio. */
+/** The turns of the conversation, each with its start in the session's audio and how far it is. */
 export class Turns {
-  /** The turn that what is heard or typed now belongs to. */
+  /** The turn to which new speech or text belongs. */
   current = "";
   #interaction = 0;
   #count = 0;
-  /** By their place. */
+  /** Sorted by `offsetMs`. */
   #boundaries: { turnId: string; offsetMs: number }[] = [];
-  /** Their input is over. */
+  /** Turns that take no further speech. */
   readonly #ended = new Set<string>();
-  /** All that was said in them is written down. */
+  /** Turns whose texts are complete. */
   readonly #settled = new Set<string>();
   readonly #cutOff = new Set<string>();
-  /** Nobody wants to hear more of them. */
+  /** Turns whose playback was interrupted. */
   readonly #interrupted = new Set<string>();
 
-  /** For the next interaction. Its turns carry its number. */
+  /** Starts an interaction. Its number is part of its turns' ids. */
   reset(interaction: number): void {
     this.#interaction = interaction;
     this.#boundaries = [];
@@ -28,7 +28,7 @@ export class Turns {
     this.current = this.#add(offsetMs);
   }
 
-  /** Somebody else speaks from here on, in a turn of their own. */
+  /** Starts a turn for another speaker at this place in the audio. */
   split(turnId: string, offsetMs: number): string {
     this.end(turnId);
     const next = this.#add(offsetMs);
@@ -50,7 +50,7 @@ export class Turns {
     return this.#ended.has(turnId);
   }
 
-  /** All turns so far are written down. */
+  /** The texts of all turns so far are complete. */
   settle(): void {
     for (const { turnId } of this.#boundaries) this.#settled.add(turnId);
   }
@@ -58,7 +58,7 @@ export class Turns {
     return this.#settled.has(turnId);
   }
 
-  /** Its speaker was cut off. What is still made of that half isn't what they said. */
+  /** The phone spoke before the sentence was complete. Further texts of this turn are ignored. */
   cutOff(turnId: string): void {
     this.#cutOff.add(turnId);
   }
@@ -73,7 +73,7 @@ export class Turns {
     return this.#interrupted.has(turnId);
   }
 
-  /** Whether it is one of the interaction under way. */
+  /** Whether the turn belongs to the current interaction. */
   isCurrent(turnId: string): boolean {
     return turnId.startsWith(`${this.#interaction}:`);
   }

@@ -2,7 +2,7 @@ import type { LinguisticPipeline } from "#/offline/contract/pipeline";
 import { AutomaticTurnResolver } from "./AutomaticTurnResolver";
 import type { ResolvedAudio, TurnResolver } from "./turnResolver";
 
-/** The speaker ends the turn by hand. */
+/** The speaker ends the turn with a button. */
 class ManualTurnResolver implements TurnResolver {
   isSpeaking = true;
 

@@ -1,7 +1,7 @@
 import type { TranscriptionResult } from "#/offline/contract/pipelineExecutor";
 
 export interface ResolvedAudio {
-  /** What is to be passed on. */
+  /** What the recogniser is to get. */
   audio: Uint8Array;
   hasSpeech: boolean;
   hasEnded: boolean;
@@ -19,13 +19,13 @@ export interface ObservedWords {
 export interface TurnResolver {
   /** Somebody speaks, so the phone keeps quiet. */
   readonly isSpeaking: boolean;
-  /** How long the silence may last until the turn ends; nothing while nobody has spoken. */
+  /** After so much more silence the turn ends. Undefined before the first speech. */
   readonly silenceRemainingMs?: number;
-  /** Chunks of 16 kHz PCM, with whether they hold speech where that is known. */
+  /** Takes 16 kHz PCM, and whether it contains speech, if known. */
   accept(chunk: Uint8Array, speech?: boolean): ResolvedAudio;
-  /** Words of the turn were recognised, so somebody speaks, however softly. */
+  /** Words were recognised, so somebody speaks, even if too softly for the loudness to show it. */
   observeWords(words: ObservedWords): void;
-  /** Tells whether somebody else speaks than before. */
+  /** Returns whether the speaker has changed. */
   observeSpeakerEvidence(result: TranscriptionResult): boolean;
   finishTurn(): void;
 }

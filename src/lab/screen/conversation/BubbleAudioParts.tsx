@@ -15,7 +15,7 @@ const states: Record<SegmentPlaybackState, { label: string; color: string }> = {
 };
 const loaded: readonly SegmentPlaybackState[] = ["ready", "playing", "played"];
 
-/** Where the speech of each part of a bubble stands. */
+/** The playback state of each part of a bubble. */
 export function BubbleAudioParts({ members }: { members: readonly ConversationSegment[] }) {
   if (members.every(({ playback }) => playback === "idle")) return null;
   const count = members.filter(({ playback }) => loaded.includes(playback)).length;

@@ -72,7 +72,7 @@ export function LinguisticConversation({
 const identify = ([first]: ConversationSegment[]) =>
   `${first!.turnId}/${first!.bubbleId ?? first!.segmentId}`;
 
-/** In less room nobody would see what it shows. */
+/** With less room its content couldn't be read. */
 const SMALLEST_PICTURE = 80;
 
 function Empty() {

@@ -7,7 +7,7 @@ import { bothSides, type LanguagePair, sideColors } from "./sideLook";
 
 interface LanguageMicrophonesProps {
   languagePair: LanguagePair;
-  /** Whose turn it is. */
+  /** The side that speaks alone. */
   activeSide?: SideIndex;
   speechInputEnabled: readonly [boolean, boolean];
   /** Either side may speak. */

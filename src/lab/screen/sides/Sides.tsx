@@ -12,7 +12,7 @@ import type { LabSituation } from "../labSituation";
 import { LabLanguageSelectors } from "./LabLanguageSelectors";
 import { LanguageMicrophones } from "./LanguageMicrophones";
 
-/** Who speaks next, and in which language. */
+/** The two languages, with their microphone buttons. */
 export function Sides({ desk, isAllowed, surroundings, models }: LabSituation) {
   const navigation = useNavigation<AppNavigation>();
   const { languagePair, speechInput, executionMode } = surroundings;
@@ -42,7 +42,7 @@ export function Sides({ desk, isAllowed, surroundings, models }: LabSituation) {
 
   return (
     <View>
-      {/* Nobody can speak before the question is answered. */}
+      {/* Hidden while the user has to choose the text's language. */}
       {isChoosing ? null : (
         <LanguageMicrophones
           languagePair={languagePair}
