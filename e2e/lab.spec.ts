@@ -197,7 +197,9 @@ test("a text in an uncertain language waits for the user's choice", async ({ pag
   await expect(spanish).toBeVisible();
   await expect(button(page, "Send")).toBeDisabled();
   await spanish.click();
-  await button(page, "Send").click();
+  // An earlier press would count as a double press.
+  await page.waitForTimeout(400);
+  await button(page, "Send").dblclick();
   await expect(page.getByTestId("lab-translation-divider")).toBeVisible();
   await isIdle(page);
   const texts = (await sent(control)).flatMap(({ input }) => input?.value ?? []);

@@ -58,18 +58,43 @@ export class Hearing {
     return this.#resolver.isSpeaking;
   }
 
-  /** A replay interrupts an unfinished sentence: it is dropped, and its speaker is asked to repeat it. */
-  cutOff(): void {
-    const { turns } = this.#interaction.lab;
-    if (this.#drafts().length === 0) return;
-    turns.cutOff(turns.current);
-    this.#askAgain(true);
+  /** Opens the microphone. Its sound is kept until `connect`. */
+  async listen(): Promise<void> {
+    const { lab, settings, isManual, speaking } = this.#interaction;
+    await lab.audio.start({
+      onChunk: this.#hear,
+      onOverheard: (ms, level) => void this.#meter.overhear(ms, level),
+      detectSpeech: settings.excludeNoiseFromTurnSilence && !isManual,
+      onFailure: (error) => lab.fail(this.#interaction, error),
+    });
+    this.#isCueing = false;
+    this.#stream.monitor(() => !this.closing && !speaking.isSuppressing);
   }
 
-  /** The hub has been silent for a while: asks for what has no text yet. A manual turn does this at its end. */
-  askForUnwritten(): void {
-    if (!this.#interaction.isManual && !this.#isAllWritten()) this.#askAgain(true);
+  /** Sends the sound to the session, which is open now. */
+  connect(): void {
+    const { lab, session } = this.#interaction;
+    if (session) this.#stream.connect((audio) => lab.executor.appendAudio(session, audio));
+    this.#connected.resolve();
   }
+
+  readonly #hear = (chunk: Uint8Array, speech?: boolean): void => {
+    const { isOver, lab, speaking } = this.#interaction;
+    if (isOver || speaking.isSuppressing) return;
+    const ms = chunk.length / BYTES_PER_MS;
+    const isCueing = this.#isCueing;
+    const isLoud = !isCueing && this.#meter.hear(ms, loudnessOf(chunk));
+    // Without this, a neighbour keeps a turn open for minutes if the hub sends no partial texts.
+    const isSpeech = isLoud ? speech : !!speech && !isCueing;
+    const { audio, hasSpeech, hasEnded } = this.#resolver.accept(chunk, isSpeech);
+    this.#showSilence(this.#resolver.silenceRemainingMs);
+    if (audio.length > 0 && lab.turns.hasEnded(lab.turns.current))
+      lab.turns.begin(this.#stream.offsetMs);
+    if (hasSpeech) speaking.awaitsNewSpeech = false;
+    const isAccepted = this.#stream.accept(audio);
+    if (isLoud) this.#unwritten = { ms: this.#unwritten.ms + ms, endMs: this.#stream.offsetMs };
+    if (isAccepted && hasEnded) void this.finishTurn();
+  };
 
   /** Returns false if the text has to be ignored. */
   observeText({ text, final, offsetMs, durationMs }: TranscriptionResult, turnId: string): boolean {
@@ -99,26 +124,6 @@ export class Hearing {
     return this.#resolver.observeSpeakerEvidence(result);
   }
 
-  /** Opens the microphone. Its sound is kept until `connect`. */
-  async listen(): Promise<void> {
-    const { lab, settings, isManual, speaking } = this.#interaction;
-    await lab.audio.start({
-      onChunk: this.#hear,
-      onOverheard: (ms, level) => void this.#meter.overhear(ms, level),
-      detectSpeech: settings.excludeNoiseFromTurnSilence && !isManual,
-      onFailure: (error) => lab.fail(this.#interaction, error),
-    });
-    this.#isCueing = false;
-    this.#stream.monitor(() => !this.closing && !speaking.isSuppressing);
-  }
-
-  /** Sends the sound to the session, which is open now. */
-  connect(): void {
-    const { lab, session } = this.#interaction;
-    if (session) this.#stream.connect((audio) => lab.executor.appendAudio(session, audio));
-    this.#connected.resolve();
-  }
-
   /** Ends the turn. Completes when it is translated and played. A manual turn ends the interaction, too. */
   async finishTurn(withCue = false): Promise<void> {
     const interaction = this.#interaction;
@@ -136,73 +141,6 @@ export class Hearing {
     } catch (error) {
       lab.fail(interaction, error);
     }
-  }
-
-  /** Starts the next turn. */
-  async reopen(isWanted: () => boolean): Promise<void> {
-    const { lab, session, speaking } = this.#interaction;
-    // The user may have ended a turn meanwhile, which has to be completed first.
-    if (!isWanted() || this.closing) return;
-    if (this.#isPaused && session) await lab.executor.resumeTranscription(session);
-    this.#isPaused = false;
-    if (!isWanted()) return;
-    this.#stream.resetCaptureClock();
-    speaking.isSuppressing = false;
-    await lab.audio.listenAgain(() => {
-      if (!isWanted() || speaking.isSuppressing) return;
-      this.#isCueing = true;
-      // If somebody is speaking already, the next words are the rest of their sentence.
-      const isSpeaking = this.#meter.quietMs < JUST_BEFORE_MS;
-      this.#cut.toMs = this.#stream.offsetMs + (isSpeaking ? TEXT_END_MS : 0);
-      lab.conversation.publish({ phase: "listening", turnSilence: undefined });
-    });
-    this.#isCueing = false;
-  }
-
-  stop(): void {
-    this.#resolver.finishTurn();
-    this.#stream.stop();
-    this.#connected.resolve();
-  }
-
-  readonly #hear = (chunk: Uint8Array, speech?: boolean): void => {
-    const { isOver, lab, speaking } = this.#interaction;
-    if (isOver || speaking.isSuppressing) return;
-    const ms = chunk.length / BYTES_PER_MS;
-    const isCueing = this.#isCueing;
-    const isLoud = !isCueing && this.#meter.hear(ms, loudnessOf(chunk));
-    // Without this, a neighbour keeps a turn open for minutes if the hub sends no partial texts.
-    const isSpeech = isLoud ? speech : !!speech && !isCueing;
-    const { audio, hasSpeech, hasEnded } = this.#resolver.accept(chunk, isSpeech);
-    this.#showSilence(this.#resolver.silenceRemainingMs);
-    if (audio.length > 0 && lab.turns.hasEnded(lab.turns.current))
-      lab.turns.begin(this.#stream.offsetMs);
-    if (hasSpeech) speaking.awaitsNewSpeech = false;
-    const isAccepted = this.#stream.accept(audio);
-    if (isLoud) this.#unwritten = { ms: this.#unwritten.ms + ms, endMs: this.#stream.offsetMs };
-    if (isAccepted && hasEnded) void this.finishTurn();
-  };
-
-  #isAllWritten(): boolean {
-    return this.#unwritten.ms < SHORTEST_WORD_MS;
-  }
-
-  #askAgain(hasMissedSomebody: boolean): void {
-    const { isOver, lab } = this.#interaction;
-    if (!isOver && lab.conversation.state.get().hasMissedSomebody !== hasMissedSomebody)
-      lab.conversation.publish({ hasMissedSomebody });
-  }
-
-  #showSilence(milliseconds: number | undefined): void {
-    const { conversation } = this.#interaction.lab;
-    const timeoutMs = this.#interaction.settings.silenceTimeoutMs;
-    const remainingMs =
-      milliseconds === undefined
-        ? undefined
-        : Math.min(Math.ceil(milliseconds / STEP_MS) * STEP_MS, timeoutMs);
-    if (conversation.state.get().turnSilence?.remainingMs === remainingMs) return;
-    const turnSilence = remainingMs === undefined ? undefined : { remainingMs, timeoutMs };
-    conversation.publish({ turnSilence });
   }
 
   async #closeInput(): Promise<void> {
@@ -238,14 +176,6 @@ export class Hearing {
     conversation.change((segment) => drafts.includes(segment) && leaveUnfinished(segment));
   }
 
-  /** Unfinished segments of this interaction. */
-  #drafts(): ConversationSegment[] {
-    const { conversation, turns } = this.#interaction.lab;
-    return conversation.segments.filter(
-      ({ sourceFinal, lacks, turnId }) => !sourceFinal && !lacks && turns.isCurrent(turnId),
-    );
-  }
-
   /** Waits for texts that the recogniser hasn't sent yet. */
   async #awaitLastTexts(arriving: Promise<boolean>): Promise<void> {
     const { isManual, lab } = this.#interaction;
@@ -270,5 +200,75 @@ export class Hearing {
     if ((await arriving) && hasText()) return;
     await until(() => isFinished() && this.#isAllWritten());
     if (!this.#isAllWritten()) this.#askAgain(true);
+  }
+
+  /** Starts the next turn. */
+  async reopen(isWanted: () => boolean): Promise<void> {
+    const { lab, session, speaking } = this.#interaction;
+    // The user may have ended a turn meanwhile, which has to be completed first.
+    if (!isWanted() || this.closing) return;
+    if (this.#isPaused && session) await lab.executor.resumeTranscription(session);
+    this.#isPaused = false;
+    if (!isWanted()) return;
+    this.#stream.resetCaptureClock();
+    speaking.isSuppressing = false;
+    await lab.audio.listenAgain(() => {
+      if (!isWanted() || speaking.isSuppressing) return;
+      this.#isCueing = true;
+      // If somebody is speaking already, the next words are the rest of their sentence.
+      const isSpeaking = this.#meter.quietMs < JUST_BEFORE_MS;
+      this.#cut.toMs = this.#stream.offsetMs + (isSpeaking ? TEXT_END_MS : 0);
+      lab.conversation.publish({ phase: "listening", turnSilence: undefined });
+    });
+    this.#isCueing = false;
+  }
+
+  stop(): void {
+    this.#resolver.finishTurn();
+    this.#stream.stop();
+    this.#connected.resolve();
+  }
+
+  /** A replay interrupts an unfinished sentence: it is dropped, and its speaker is asked to repeat it. */
+  cutOff(): void {
+    const { turns } = this.#interaction.lab;
+    if (this.#drafts().length === 0) return;
+    turns.cutOff(turns.current);
+    this.#askAgain(true);
+  }
+
+  /** The hub has been silent for a while: asks for what has no text yet. A manual turn does this at its end. */
+  askForUnwritten(): void {
+    if (!this.#interaction.isManual && !this.#isAllWritten()) this.#askAgain(true);
+  }
+
+  /** Unfinished segments of this interaction. */
+  #drafts(): ConversationSegment[] {
+    const { conversation, turns } = this.#interaction.lab;
+    return conversation.segments.filter(
+      ({ sourceFinal, lacks, turnId }) => !sourceFinal && !lacks && turns.isCurrent(turnId),
+    );
+  }
+
+  #isAllWritten(): boolean {
+    return this.#unwritten.ms < SHORTEST_WORD_MS;
+  }
+
+  #askAgain(hasMissedSomebody: boolean): void {
+    const { isOver, lab } = this.#interaction;
+    if (!isOver && lab.conversation.state.get().hasMissedSomebody !== hasMissedSomebody)
+      lab.conversation.publish({ hasMissedSomebody });
+  }
+
+  #showSilence(milliseconds: number | undefined): void {
+    const { conversation } = this.#interaction.lab;
+    const timeoutMs = this.#interaction.settings.silenceTimeoutMs;
+    const remainingMs =
+      milliseconds === undefined
+        ? undefined
+        : Math.min(Math.ceil(milliseconds / STEP_MS) * STEP_MS, timeoutMs);
+    if (conversation.state.get().turnSilence?.remainingMs === remainingMs) return;
+    const turnSilence = remainingMs === undefined ? undefined : { remainingMs, timeoutMs };
+    conversation.publish({ turnSilence });
   }
 }

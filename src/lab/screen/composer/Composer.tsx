@@ -72,11 +72,10 @@ function MainButton({ desk, isAllowed, surroundings, models }: LabSituation) {
   const canListen = models.areReady && surroundings.speechInput.every(Boolean);
   const canStart = isAllowed && isReady && (hasText || canListen) && (!isChoosing || hasChosen);
   const disabled = !isRunning && !canStart;
-  // The next press ends what this one began, unless something was written or chosen in between.
+  // The second press of a double press would end what the first one has started.
   const [isDoublePress] = useState(watchDoublePresses);
   const press = () => {
-    const { text, selectedSide } = desk.state.get();
-    if (isDoublePress(`${selectedSide} ${text}`)) return;
+    if (isDoublePress()) return;
     keyboard.dismiss();
     if (isRunning) desk.endSession();
     else void desk.start();
