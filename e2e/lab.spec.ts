@@ -363,6 +363,8 @@ test("the settings are kept, and the next turn uses them", async ({ page, contro
   await expect(page.getByRole("progressbar")).toHaveAccessibleName(/4\.1 seconds$/);
   await button(page, "End session").click();
   await field(page).fill(pain.text);
+  // An earlier press would count as a double press.
+  await page.waitForTimeout(400);
   await button(page, "Send").click();
   await expect(bubbles(page)).toContainText("Typed input");
   await expect(page.getByTestId("lab-bubble-latency")).toContainText(/Translation \d+ ms/);
