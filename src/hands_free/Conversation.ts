@@ -26,7 +26,10 @@ import {
   markTurnPlaybackStarted,
 } from "./turns/turns";
 
-/** The hands-free conversation of one screen: its bubbles, its session with the hub, typed texts and replays. */
+/**
+ * The hands-free conversations of one screen, with their bubbles, typed texts and replays. `Session` describes the way of
+ * a spoken sentence.
+ */
 export class Conversation implements ConversationControls {
   readonly state: ShownState<ConversationState>;
   readonly amplitude = new Watched(0);
@@ -73,10 +76,7 @@ export class Conversation implements ConversationControls {
     this.#hasToldMissingVoice = false;
     const stops = [
       this.means.answerAutoplayChange(async (isOn) => this.#running?.changeAutoplay(isOn) ?? null),
-      this.means.watchSettings(() => {
-        this.#running?.checkSurroundings();
-        this.state.change();
-      }),
+      this.means.watchSettings(() => this.state.change()),
     ];
     const close = () => {
       if (this.#close !== close) return;
@@ -106,7 +106,7 @@ export class Conversation implements ConversationControls {
       log: this.#log,
       amplitude: this.amplitude,
       countAutoplayChange: () => (this.#autoplayChanges += 1),
-      whenLineFree: before?.whenOver ?? Promise.resolve(),
+      whenLineFree: before?.whenOver() ?? Promise.resolve(),
       onChange: this.#onChange,
       onFailure: this.#tellFailure,
     });
@@ -233,7 +233,7 @@ export class Conversation implements ConversationControls {
   }
 
   #canDiscardDraft(): boolean {
-    return !!this.#session?.isHearing(this.#transcript.talk.draft?.recognitionStreamId);
+    return !!this.#session?.canDiscard(this.#transcript.talk.draft?.recognitionStreamId);
   }
 
   #showDiscarding(turnId: string | undefined): void {
@@ -282,7 +282,7 @@ export class Conversation implements ConversationControls {
       turns: this.#drawTurns(talk, this.#canDiscardDraft()),
       discardingTurnId: this.#discardingTurnId,
       playback,
-      hasMissedAnswer: !!session?.listening.isMissed,
+      hasMissedAnswer: !!session?.listening.isAskingToRepeat,
       hasSpoken: this.#hasSpoken,
       stopReason: session?.stopReason,
     };

@@ -5,7 +5,7 @@ import type { Id, TargetGender } from "#/services/records";
 import type { SessionLogTranslation } from "#/session_log/logTranslationToSession";
 import type { LiveTranslateResponseSpeed } from "#/state/settingsState";
 import type { HandsFreeStopReason } from "./conversationState";
-import type { HandsFreeAudioAdapter } from "./listening/HandsFreeAudioAdapter";
+import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 import type { HandsFreeHubConnectionController } from "./hub/HandsFreeHub";
 import type { SoundMeans } from "./speaking/HubSounds";
 import type { LanguageSides } from "./turns/languageSides";

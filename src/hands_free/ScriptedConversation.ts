@@ -1,6 +1,7 @@
 import { createAudioOwnership } from "#/platform/audioSession/audioSession";
 import type { AudioCapture } from "#/platform/audioCapture/types";
 import { ConversationDevice } from "#/platform/conversationAudio/ConversationDevice";
+import { Listeners } from "#/platform/Listeners";
 import { base64ToUint8Array } from "#/platform/pcm/base64";
 import { clock } from "#/platform/scheduling/clock";
 import { cancellation } from "#/platform/speechStream/cancellation";
@@ -13,7 +14,7 @@ import { ScriptedHubConnection } from "#/testing/ScriptedHubConnection";
 import { FRAME_MS, ScriptedRoom } from "#/testing/ScriptedRoom";
 import { Conversation } from "./Conversation";
 import type { ConversationSettings } from "./ConversationMeans";
-import { HandsFreeAudioAdapter } from "./listening/HandsFreeAudioAdapter";
+import { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 import { HandsFreeHubConnectionController } from "./hub/HandsFreeHub";
 import { describeSide } from "./turns/languageSides";
 import type { HandsFreeRecognitionPayload, HandsFreeTurnFinalizedPayload } from "./hub/protocol";
@@ -76,7 +77,7 @@ export class ScriptedConversation {
   #onAppState: (state: "active" | "background") => void = () => {};
   #appState: "active" | "background" = "active";
   #changeAutoplay: (isOn: boolean) => Promise<boolean | null> = async () => null;
-  #tellSettings = () => {};
+  readonly #settingsListeners = new Listeners();
   #sequence = 0;
   #sessions = 0;
   #streams = 0;
@@ -115,10 +116,7 @@ export class ScriptedConversation {
       },
       keepAwake: { activate: async () => true, deactivate: async () => true },
       getSettings: () => this.settings,
-      watchSettings: (onChange) => {
-        this.#tellSettings = onChange;
-        return () => {};
-      },
+      watchSettings: this.#settingsListeners.add,
       answerAutoplayChange: (answer) => {
         this.#changeAutoplay = answer;
         return () => {};
@@ -171,7 +169,7 @@ export class ScriptedConversation {
 
   changeSettings(settings: Partial<ConversationSettings>): void {
     this.settings = { ...this.settings, ...settings };
-    this.#tellSettings();
+    this.#settingsListeners.tell();
   }
 
   setAutoplay(isOn: boolean): Promise<boolean | null> {

@@ -1,4 +1,5 @@
 import { orNothingAfter } from "#/platform/scheduling/clock";
+import { Deferred } from "#/platform/scheduling/Deferred";
 import type { Watched } from "#/platform/Watched";
 import type { HandsFreeRecognizerMode } from "#/state/HandsFreeRecognizerMode";
 import type { ConversationLog } from "./ConversationLog";
@@ -9,13 +10,12 @@ import { AudioUpload } from "./hub/AudioUpload";
 import { HubEvents } from "./hub/HubEvents";
 import { HubLine } from "./hub/HubLine";
 import type { HandsFreeStartSessionRequest, HandsFreeStateChangedPayload } from "./hub/protocol";
-import { whenWrittenDown } from "./hub/whenWrittenDown";
+import { whenTextsComplete } from "./hub/whenTextsComplete";
 import { Listening } from "./listening/Listening";
 import { Sentences } from "./listening/Sentences";
 import type { HubSounds } from "./speaking/HubSounds";
 import { Playback } from "./speaking/Playback";
 import type { Replay } from "./speaking/Replay";
-import { TurnVoice } from "./speaking/TurnVoice";
 import { endingOf } from "./stopReasons";
 import { Surroundings } from "./Surroundings";
 import type { LanguageSides } from "./turns/languageSides";
@@ -50,13 +50,13 @@ const STEP_LIMIT_MS = 3000;
 /**
  * One conversation, from the press on the button to its last words. A sentence goes this way:
  *
- * 1. `Listening` takes it from the microphone, which is muted while the phone speaks.
- * 2. `AudioUpload` sends it to the hub.
+ * 1. `Listening` gets the sound from the microphone, which is muted while the phone speaks.
+ * 2. `AudioUpload` sends the sound to the hub, over the connection that `HubLine` keeps.
  * 3. `HubEvents` takes the hub's texts. If one is only half a sentence, `Listening` asks the speaker to repeat it.
  * 4. `Transcript` shows, checks and logs the texts.
  * 5. `Playback` speaks the translation once the hub asks for it and no other sentence is being said.
  *
- * `Sentences` knows which speech the hub has written down.
+ * `Sentences` tells which speech still lacks its text.
  */
 export class Session {
   readonly clientSessionId: string;
@@ -65,19 +65,17 @@ export class Session {
   /** "starting" also while the connection is lost. */
   status: HandsFreeSessionStatus = "starting";
   stopReason?: HandsFreeStopReason;
-  /** Completes after the last texts and the clean-up. */
-  readonly whenOver: Promise<void>;
   #isAutoplayOn: boolean;
   #toldAutoplay = false;
   /** The microphone may be open. */
   #hasBegun = false;
   #isEnding = false;
   /** Ended by the stop button: the last texts still count. */
-  #isAwaitingWords = false;
+  #isAwaitingTexts = false;
   #ending = Promise.resolve();
-  #stopFollowing = () => {};
-  #setOver = () => {};
+  #removeListeners = () => {};
   #logEnd = (_reason: HandsFreeStopReason) => {};
+  readonly #over = new Deferred();
   readonly #sentences: Sentences;
   readonly #line: HubLine;
   readonly #upload: AudioUpload;
@@ -89,53 +87,48 @@ export class Session {
     this.clientSessionId = `hf-${createTurnId(clock.now())}`;
     this.#isAutoplayOn = getSettings().autoplay;
     this.#sentences = new Sentences(clock);
-    this.whenOver = new Promise((resolve) => {
-      this.#setOver = resolve;
-    });
     const shared = {
       ...means,
       sentences: this.#sentences,
       clientSessionId: this.clientSessionId,
       describeSetting: this.describeSetting,
-      getIds: () => ({
-        clientSessionId: this.clientSessionId,
-        organizationId: getSettings().organizationId,
-      }),
       onEnd: (reason: HandsFreeStopReason) => void this.end(reason),
     };
-    const upload = new AudioUpload(shared);
-    const line = new HubLine({
+    this.#line = new HubLine({
       ...shared,
-      describeSession: () => this.#describe(),
+      describeSession: () => this.#describeSession(),
       onUp: () => this.#useLine(),
       onDown: () => this.#loseLine(),
       // `AudioUpload` is full, so the microphone is muted.
-      onLate: () => listening.loseSoundUntil(line.whenUp()),
+      onLate: () => this.listening.muteUntil(this.#line.whenUp()),
     });
-    const listening = new Listening({
+    const line = this.#line;
+    this.#upload = new AudioUpload({
       ...shared,
-      upload,
-      openStream: () => void this.#openStream(),
-      askHub: () => this.#tellAutoplay(this.#isAutoplayOn).then(() => line.whenUp()),
+      line,
+      // Some hubs report "listening" only with the first words.
+      onOpen: () => {
+        if (this.status === "starting") this.#show("listening");
+      },
     });
-    const getSession = () => line.getSession();
-    const voice = new TurnVoice(shared);
-    const playback = new Playback({ ...shared, getSession, listening, voice });
+    this.listening = new Listening({
+      ...shared,
+      upload: this.#upload,
+      pingHub: () => this.#tellAutoplay(this.#isAutoplayOn).then(() => line.whenUp()),
+    });
+    const { listening } = this;
+    this.playback = new Playback({ ...shared, line, listening });
     this.#events = new HubEvents({
       ...shared,
       listening,
-      playback,
-      onState: (change) => this.#follow(change),
+      playback: this.playback,
+      onState: (change) => this.#followState(change),
     });
     this.#surroundings = new Surroundings(shared);
-    this.#upload = upload;
-    this.#line = line;
-    this.listening = listening;
-    this.playback = playback;
     transcript.begin();
   }
 
-  /** From the press on the button until it is told to stop. */
+  /** From the press on the button until `end`. */
   isRunning(): boolean {
     return !this.#isEnding;
   }
@@ -145,8 +138,13 @@ export class Session {
     return this.isRunning() && this.status !== "starting" && this.listening.isHearing();
   }
 
+  /** Completes after the last texts and the clean-up. */
+  whenOver(): Promise<void> {
+    return this.#over.promise;
+  }
+
   /** Whether the sentence from this stream can still be discarded. */
-  isHearing(streamId: string | number | undefined): boolean {
+  canDiscard(streamId: string | number | undefined): boolean {
     return this.isListening() && streamId !== undefined && streamId === this.#events.streamId;
   }
 
@@ -180,11 +178,11 @@ export class Session {
     this.#surroundings.watch();
     // `watch` ends the conversation if the app is in the background.
     if (!this.isRunning()) return false;
-    const follow = () => {
-      if (this.isRunning() || this.#isAwaitingWords) this.#stopFollowing = this.#events.listen();
+    const listenToHub = () => {
+      if (this.isRunning() || this.#isAwaitingTexts) this.#removeListeners = this.#events.listen();
     };
     // Connects while the microphone opens. The first words wait in `AudioUpload`.
-    void this.#line.open(getSettings().organizationId, whenLineFree.then(follow));
+    void this.#line.open(getSettings().organizationId, whenLineFree.then(listenToHub));
     try {
       if (this.isRunning()) await this.listening.start();
     } catch (error) {
@@ -197,27 +195,22 @@ export class Session {
   end(reason: HandsFreeStopReason, error?: unknown): Promise<void> {
     if (!this.#isEnding) {
       this.#isEnding = true;
-      this.#ending = this.#windUp(reason, error);
+      this.#ending = this.#shutDown(reason, error);
     }
     return this.#ending;
   }
 
-  /** To be asked at every change of the settings. */
-  checkSurroundings(): void {
-    this.#surroundings.check();
-  }
-
   /** Mutes the microphone for a replay, perhaps of this bubble. If the action gives true, a cue follows. */
   interrupt(action: () => Promise<boolean>, turn?: HandsFreeConversationTurn): Promise<void> {
-    return this.listening.hearNobodyWhile(async () => {
-      await Promise.all([this.means.replay.stop(), this.playback.giveWay(turn)]);
+    return this.listening.muteWhile(async () => {
+      await Promise.all([this.means.replay.stop(), this.playback.pauseFor(turn)]);
       const wantsCue = await action();
-      this.playback.goOn();
+      this.playback.resume();
       return wantsCue;
     });
   }
 
-  /** Drops the sentence that is being said. */
+  /** Drops the sentence in progress. */
   discardSpeech(): Promise<void> {
     this.means.transcript.change(dropDraft);
     return this.listening.discardSpeech();
@@ -250,7 +243,7 @@ export class Session {
   #useLine(): void {
     this.#events.reset();
     this.#sentences.beginSession();
-    void this.#openStream();
+    void this.#upload.open();
     // The user changed it while the hub's session started.
     if (this.#isAutoplayOn !== this.#toldAutoplay) void this.changeAutoplay(this.#isAutoplayOn);
   }
@@ -258,20 +251,12 @@ export class Session {
   /** The hub's next session won't know the sentence in progress, which has to be repeated. */
   #loseLine(): void {
     this.#upload.close();
-    if (this.#sentences.owedMs > 0) this.listening.loseSoundUntil(this.#line.whenUp());
+    if (this.#sentences.textlessMs > 0) this.listening.muteUntil(this.#line.whenUp());
     this.playback.loseLine();
     if (this.isRunning()) this.#show("starting");
   }
 
-  async #openStream(): Promise<void> {
-    const session = this.#line.getSession();
-    const isOpen = session && (await this.#upload.open(session));
-    if (isOpen === false) void this.end("audio_stream_failed");
-    // Some hubs report "listening" only with the first words.
-    if (isOpen && this.status === "starting") this.#show("listening");
-  }
-
-  #follow({ state, reason, autoplayRevision }: HandsFreeStateChangedPayload): void {
+  #followState({ state, reason, autoplayRevision }: HandsFreeStateChangedPayload): void {
     if (!state || !this.isRunning()) return;
     if (state === "stopped") return void this.end(reason || "backend_stopped");
     this.#events.takeAutoplayRevision(autoplayRevision);
@@ -280,15 +265,15 @@ export class Session {
     if (state === "error") void this.end(reason || "backend_error");
   }
 
-  async #windUp(reason: HandsFreeStopReason, error?: unknown): Promise<void> {
+  async #shutDown(reason: HandsFreeStopReason, error?: unknown): Promise<void> {
     const { audio, replay, transcript, sounds, tellEnd } = this.means;
     this.#surroundings.leave();
-    this.#isAwaitingWords = reason === "stop_pressed" && this.#hasBegun;
-    if (!this.#isAwaitingWords) this.#stopFollowing();
+    this.#isAwaitingTexts = reason === "stop_pressed" && this.#hasBegun;
+    if (!this.#isAwaitingTexts) this.#removeListeners();
     if (this.#hasBegun) {
       this.#show("stopping");
       await Promise.all([this.listening.close(), replay.stop(), this.playback.close()]);
-      if (this.#isAwaitingWords) this.#upload.finish();
+      if (this.#isAwaitingTexts) this.#upload.finish();
       else transcript.breakOff(this.describeSetting());
       // On another screen the cue would only disturb.
       if (endingOf(reason) !== "leaving")
@@ -306,19 +291,19 @@ export class Session {
   async #finish(reason: HandsFreeStopReason): Promise<void> {
     const { whenLineFree } = this.means;
     // A short conversation may end while the previous one still has the connection. Its sound is sent afterwards.
-    if (this.#isAwaitingWords) await whenLineFree.then(() => this.#takeLastWords());
-    this.#stopFollowing();
+    if (this.#isAwaitingTexts) await whenLineFree.then(() => this.#takeLastTexts());
+    this.#removeListeners();
     this.#upload.close();
     this.#logEnd(reason);
     await this.#step(this.#line.close());
     await whenLineFree;
-    this.#setOver();
+    this.#over.resolve();
   }
 
-  async #takeLastWords(): Promise<void> {
-    await whenWrittenDown({ ...this.means, sentences: this.#sentences });
+  async #takeLastTexts(): Promise<void> {
+    await whenTextsComplete({ ...this.means, sentences: this.#sentences });
     const isBrokenOff = this.means.transcript.breakOff(this.describeSetting());
-    if (isBrokenOff || this.#sentences.isUntold()) this.listening.tellMissed(true);
+    if (isBrokenOff || this.#sentences.isTextMissing()) this.listening.askToRepeat(true);
   }
 
   #logStart(): void {
@@ -332,7 +317,7 @@ export class Session {
     });
   }
 
-  #describe(): HandsFreeStartSessionRequest {
+  #describeSession(): HandsFreeStartSessionRequest {
     const { getSettings, recognizerMode, sides } = this.means;
     const { responseSpeed, targetGender } = getSettings();
     this.#toldAutoplay = this.#isAutoplayOn;

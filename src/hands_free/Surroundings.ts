@@ -12,6 +12,7 @@ interface SurroundingsMeans {
   appState: Pick<AppState, "current" | "subscribe">;
   keepAwake: KeepAwake;
   getSettings(): Pick<ConversationSettings, "organizationId" | "sides">;
+  watchSettings(onChange: () => void): () => void;
   onEnd(reason: HandsFreeStopReason): void;
 }
 
@@ -27,23 +28,22 @@ export class Surroundings {
 
   watch(): void {
     this.leave();
-    const { clock, appState, keepAwake, getSettings, onEnd } = this.means;
+    const { clock, appState, keepAwake, getSettings, watchSettings, onEnd } = this.means;
     this.#organizationId = getSettings().organizationId;
-    const check = () => {
+    const checkApp = () => {
       if (appState.current() !== "active") onEnd("app_state_inactive");
     };
     this.#stopWatching = [
       clock.after(LONGEST_CONVERSATION_MS, () => onEnd("max_session_duration_reached")),
-      appState.subscribe(check),
+      appState.subscribe(checkApp),
+      watchSettings(() => this.#checkSettings()),
       () => void keepAwake.deactivate(),
     ];
     void keepAwake.activate();
-    check();
+    checkApp();
   }
 
-  /** To be asked at every change of the settings. */
-  check(): void {
-    if (this.#stopWatching.length === 0) return;
+  #checkSettings(): void {
     const { organizationId, sides } = this.means.getSettings();
     // The organization may be known only after the start.
     this.#organizationId ??= organizationId;

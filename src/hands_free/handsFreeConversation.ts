@@ -30,7 +30,7 @@ import { alertGeneral } from "#/texts/generalAlert";
 import { Conversation } from "./Conversation";
 import { readConversationSettings, watchConversationSettings } from "./conversationSettings";
 import type { ConversationControls, HandsFreeStopReason } from "./conversationState";
-import { HandsFreeAudioAdapter } from "./listening/HandsFreeAudioAdapter";
+import { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
 import { HandsFreeHubConnectionController } from "./hub/HandsFreeHub";
 import type { Translating } from "./turns/verifiedClauses";
 

@@ -1,10 +1,11 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes, padPcmFrame, splitPcmFrames } from "#/platform/pcm/frames";
 import type { Clock } from "#/platform/scheduling/clock";
-import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import { createLatestOnly } from "#/state/latestOnly";
+import type { HandsFreeStopReason } from "../conversationState";
 import type { HandsFreeHubConnectionController } from "./HandsFreeHub";
+import type { HubLine } from "./HubLine";
 
 const RETRY_DELAYS_MS = [600, 1200];
 /** Ten seconds. */
@@ -13,6 +14,9 @@ const MOST_FRAMES = 500;
 interface UploadMeans {
   clock: Clock;
   hub: Pick<HandsFreeHubConnectionController, "setupAudioStreamToServer">;
+  line: Pick<HubLine, "getSession">;
+  onOpen(): void;
+  onEnd(reason: HandsFreeStopReason): void;
 }
 
 /** Sends the microphone's sound to the hub. Without a stream it keeps the last ten seconds, and sends them later. */
@@ -40,30 +44,31 @@ export class AudioUpload {
     this.#waiting = [];
   }
 
-  /**
-   * Opens a new stream in place of the present one. Gives false if the hub refuses it three times, and undefined if the
-   * connection is lost or another stream was asked for meanwhile.
-   */
-  async open(session: HubSessionHandle): Promise<boolean | undefined> {
+  /** Opens a new stream in place of the present one. If the hub refuses it three times, the conversation ends. */
+  async open(): Promise<void> {
+    const { clock, hub, line, onOpen, onEnd } = this.means;
+    const session = line.getSession();
+    // Without a connection, `Session` calls again once it is back.
+    if (!session) return;
     this.close();
     const isLatest = this.#openings.begin();
     for (const delay of [...RETRY_DELAYS_MS, undefined]) {
       const stream = new UploadStream<string>();
-      const isOpen = await this.means.hub
+      const isOpen = await hub
         .setupAudioStreamToServer(stream, session.organizationId, session)
         .catch(() => undefined);
       if (isOpen && isLatest()) {
         this.#stream = stream;
         this.#flush();
-        return true;
+        return onOpen();
       }
       stream.complete();
-      // Without a connection `HubLine` calls again once it is back.
-      if (isOpen === false || !isLatest()) return undefined;
-      if (delay !== undefined) await new Promise<void>((go) => this.means.clock.after(delay, go));
-      if (!isLatest()) return undefined;
+      // The connection is lost, or another stream was asked for.
+      if (isOpen === false || !isLatest()) return;
+      if (delay !== undefined) await new Promise<void>((go) => clock.after(delay, go));
+      if (!isLatest()) return;
     }
-    return false;
+    onEnd("audio_stream_failed");
   }
 
   /** Ends the stream after the last sound, which may still wait for a connection. */

@@ -19,7 +19,7 @@ import type {
 
 interface EventMeans {
   hub: Pick<HandsFreeHubConnectionController, "addHubConnectionListener">;
-  listening: Pick<Listening, "takeWords" | "takeTurn">;
+  listening: Pick<Listening, "takePartialText" | "takeFinalText">;
   transcript: Pick<Transcript, "talk" | "hearSpeech" | "hearTurn" | "nameTurn">;
   playback: Pick<Playback, "takeTurn" | "correctTurn" | "play" | "refuse" | "isCancelled">;
   clientSessionId: string;
@@ -64,7 +64,7 @@ export class HubEvents {
   readonly #hearSpeech = (heard: HandsFreeRecognitionPayload): void => {
     const { listening, transcript, describeSetting } = this.means;
     if (!this.#isOurs(heard) || !this.#isNews(heard, "recognizing")) return;
-    if (!listening.takeWords(heard)) return;
+    if (!listening.takePartialText(heard)) return;
     transcript.hearSpeech(heard, describeSetting());
   };
 
@@ -79,7 +79,7 @@ export class HubEvents {
     // A correction may carry the generation of its turn, which is over.
     const place = isNew ? heard : { ...heard, recognitionGeneration: undefined };
     if (!isPlaced || !this.#isNews(place, "recognized")) return;
-    if (isNew && !listening.takeTurn(heard)) return;
+    if (isNew && !listening.takeFinalText(heard)) return;
     const setting = describeSetting();
     const part = transcript.hearTurn({ ...heard, turnId: name }, setting);
     const isToBeSpoken = !!part?.translatedText && setting.autoplayExpected;

@@ -3,7 +3,7 @@ import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
 import type { Watched } from "#/platform/Watched";
 import type { HandsFreeStopReason } from "../conversationState";
 import { LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS } from "../handsFreeSettings";
-import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import type { HandsFreeAudioAdapter } from "../HandsFreeAudioAdapter";
 
 const SILENCE_CHECK_MS = 1000;
 /** For this long after the start, loud audio is taken for the press on the button. */
@@ -17,11 +17,8 @@ interface CaptureMeans {
   /** The loudness that the button shows, 0 while the microphone is muted. */
   amplitude: Watched<number>;
   isHearing(): boolean;
-  /** The microphone hears the cue or its echo. */
-  isCueing(): boolean;
   onOverheard(ms: number, level: number): void;
-  /** Gives false while the microphone is muted. */
-  onChunk(pcm: Uint8Array, level: number): boolean;
+  onChunk(pcm: Uint8Array, level: number): void;
   onInterrupted(whenBack: Promise<void>): void;
   onEnd(reason: HandsFreeStopReason): void;
 }
@@ -43,10 +40,12 @@ export class Capture {
   }
 
   async start(): Promise<void> {
-    const { clock, audio, isHearing, onOverheard, onInterrupted, onEnd } = this.means;
+    const { clock, audio, isHearing, onChunk, onOverheard, onInterrupted, onEnd } = this.means;
     this.#phase = "on";
     await audio.startCapture({
-      onChunk: (pcm, level) => this.#hear(pcm, level),
+      onChunk: (pcm, level) => {
+        if (this.#phase !== "off") onChunk(pcm, level);
+      },
       onOverheard,
       onInterrupted,
       onLost: () => onEnd("recording_interrupted"),
@@ -74,20 +73,22 @@ export class Capture {
     amplitude.set(0);
   }
 
-  noteWords(): void {
-    this.#lastSoundAt = Infinity;
+  showLevel(level: number): void {
+    const { clock, amplitude } = this.means;
+    if (level > 0 && clock.now() - this.#shownAt < SHOWN_LEVEL_MS) return;
+    amplitude.set(level);
+    this.#shownAt = clock.now();
   }
 
-  #hear(pcm: Uint8Array, level: number): void {
-    const { clock, amplitude, onChunk, isCueing } = this.means;
-    if (this.#phase === "off") return;
-    if (!onChunk(pcm, level)) return amplitude.set(0);
-    const now = clock.now();
-    if (level === 0 || now - this.#shownAt >= SHOWN_LEVEL_MS) {
-      amplitude.set(level);
-      this.#shownAt = now;
-    }
-    if (level > LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD && !isCueing())
-      this.#lastSoundAt = now - this.#startedAt > START_SOUND_MS ? Infinity : now;
+  /** Loud sound counts as speech. */
+  noteLevel(level: number): void {
+    if (level <= LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD) return;
+    const now = this.means.clock.now();
+    if (now - this.#startedAt > START_SOUND_MS) this.noteSpeech();
+    else this.#lastSoundAt = now;
+  }
+
+  noteSpeech(): void {
+    this.#lastSoundAt = Infinity;
   }
 }

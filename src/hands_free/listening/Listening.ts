@@ -8,7 +8,7 @@ import type { EventPosition } from "../hub/protocol";
 import type { Transcript } from "../turns/Transcript";
 import type { TalkSetting } from "../turns/turns";
 import { Capture } from "./Capture";
-import type { HandsFreeAudioAdapter } from "./HandsFreeAudioAdapter";
+import type { HandsFreeAudioAdapter } from "../HandsFreeAudioAdapter";
 import { FIRST_WORD_MS, type Sentences } from "./Sentences";
 
 /**
@@ -33,13 +33,11 @@ interface ListeningMeans {
   audio: HandsFreeAudioAdapter;
   amplitude: Watched<number>;
   sentences: Sentences;
-  upload: Pick<AudioUpload, "add" | "forget">;
+  upload: Pick<AudioUpload, "open" | "add" | "forget">;
   transcript: Pick<Transcript, "breakOff">;
   describeSetting(): Omit<TalkSetting, "now">;
-  /** Opens a new audio stream to the hub. */
-  openStream(): void;
-  /** Sends the hub a command. Completes with its answer. */
-  askHub(): Promise<unknown>;
+  /** Sends the hub a command that changes nothing. Completes with its answer. */
+  pingHub(): Promise<unknown>;
   /** The conversation can't go on. */
   onEnd(reason: HandsFreeStopReason): void;
   onChange(): void;
@@ -50,33 +48,33 @@ interface ListeningMeans {
  * sentence, its text is dropped and a notice asks the speaker to say it again.
  */
 export class Listening {
-  /** The notice "please say it again" is shown. It goes with the next words. */
-  isMissed = false;
-  #missedAt = 0;
+  /** The notice "please say it again" is shown, until the next text. */
+  isAskingToRepeat = false;
+  #askedAt = 0;
   readonly #sentences: Sentences;
   readonly #capture: Capture;
   /** How many actions keep the microphone muted. */
-  #muting = 0;
+  #muteCount = 0;
+  /** Drops the sound at once. The device is muted a little later. */
   #isMuted = true;
   /** How many cues are playing. */
   #cues = 0;
   #isClosed = false;
-  #isAskingHub = false;
+  #isPinging = false;
   /** The hub's next text belongs to a sentence that began while the microphone was muted. */
   #isHalf = false;
   /** The user has discarded the sentence in progress, so no notice asks to repeat it. */
   #isDiscarded = false;
-  readonly #switch = createPromiseQueue();
+  readonly #switching = createPromiseQueue();
 
   constructor(private readonly means: ListeningMeans) {
     this.#sentences = means.sentences;
     this.#capture = new Capture({
       ...means,
       isHearing: () => !this.#isMuted,
-      isCueing: () => this.#cues > 0,
       onChunk: (pcm, level) => this.#hear(pcm, level),
       onOverheard: (ms, level) => void this.#sentences.overhear(ms, level),
-      onInterrupted: (whenBack) => this.loseSoundUntil(whenBack),
+      onInterrupted: (whenBack) => this.muteUntil(whenBack),
     });
   }
 
@@ -86,7 +84,7 @@ export class Listening {
 
   /** Opens the microphone. Completes when it is unmuted, and fails if there is none. */
   start(): Promise<void> {
-    return this.hearNobodyWhile(async () => {
+    return this.muteWhile(async () => {
       if (!this.#isClosed) await this.#capture.start();
       return true;
     });
@@ -99,114 +97,121 @@ export class Listening {
   }
 
   /** Mutes the microphone while the action runs. If the last action gives true, a cue follows. */
-  async hearNobodyWhile(action: () => Promise<boolean>): Promise<void> {
-    const { openStream, onEnd } = this.means;
-    this.#muting += 1;
-    this.#stopHearing();
+  async muteWhile(action: () => Promise<boolean>): Promise<void> {
+    const { upload, onEnd } = this.means;
+    this.#muteCount += 1;
+    this.#mute();
     let wantsCue = false;
     try {
-      if (!(await this.#apply())) return onEnd("automatic_playback_listening_suppression_failed");
+      if (!(await this.#switchMicrophone()))
+        return onEnd("automatic_playback_listening_suppression_failed");
       wantsCue = await action();
-      if (this.#muting === 1 && this.#sentences.needsStream() && this.#capture.isRunning()) {
+      if (this.#muteCount === 1 && this.#sentences.needsStream() && this.#capture.isRunning()) {
         this.#sentences.beginStream();
-        openStream();
+        void upload.open();
       }
     } finally {
-      this.#muting -= 1;
-      if (!(await this.#apply())) onEnd("automatic_playback_listening_resume_failed");
+      this.#muteCount -= 1;
+      if (!(await this.#switchMicrophone())) onEnd("automatic_playback_listening_resume_failed");
     }
     if (wantsCue) void this.#playCue();
   }
 
-  /** Sound gets lost until then. Speech without a finished text has to be repeated. */
-  loseSoundUntil(whenBack: Promise<unknown>): void {
-    if (this.#sentences.owedMs > 0) this.#cutOff();
-    void this.hearNobodyWhile(async () => {
+  /** For a time in which sound gets lost. Speech without a final text has to be repeated. */
+  muteUntil(whenBack: Promise<unknown>): void {
+    if (this.#sentences.textlessMs > 0) this.#cutOff();
+    void this.muteWhile(async () => {
       await whenBack;
       return true;
     });
   }
 
-  /** Drops the sentence that is being said, to its end. */
+  /** Drops the sentence in progress, to its end. */
   discardSpeech(): Promise<void> {
     this.#isDiscarded = true;
     this.#cutOff();
-    return this.hearNobodyWhile(async () => true);
+    return this.muteWhile(async () => true);
   }
 
-  /** Takes note of a partial text. Gives false if it is to be dropped. */
-  takeWords(heard: EventPosition): boolean {
-    if (!this.#isWhole(heard)) return false;
+  /** Gives false if the text is to be dropped. */
+  takePartialText(heard: EventPosition): boolean {
+    if (!this.#accept(heard)) return false;
     const isCutOff = this.#isMuted && !this.#isClosed;
     // The sentence began just before the microphone was muted.
     if (isCutOff) this.#cutOff();
     else {
-      this.#sentences.noteWords();
-      this.#understand();
+      this.#sentences.notePartialText();
+      this.#noteSpeech();
     }
     return !isCutOff;
   }
 
-  /** Takes note of a finished text. Gives false if it is to be dropped. */
-  takeTurn(heard: EventPosition): boolean {
-    if (!this.#isWhole(heard)) return false;
-    this.#sentences.noteFinished();
-    if (!this.#isMuted) this.#understand();
+  /** Gives false if the text is to be dropped. */
+  takeFinalText(heard: EventPosition): boolean {
+    if (!this.#accept(heard)) return false;
+    this.#sentences.noteFinalText();
+    if (!this.#isMuted) this.#noteSpeech();
     return true;
   }
 
-  tellMissed(isMissed: boolean): void {
-    if (this.isMissed === isMissed || this.#isDiscarded) return;
-    this.isMissed = isMissed;
-    this.#missedAt = this.means.clock.now();
+  /** Shows or hides the notice "please say it again". */
+  askToRepeat(isAsking: boolean): void {
+    if (this.isAskingToRepeat === isAsking || this.#isDiscarded) return;
+    this.isAskingToRepeat = isAsking;
+    this.#askedAt = this.means.clock.now();
     this.means.onChange();
   }
 
-  /** If the hub has heard only a part of the sentence, the speaker is asked to repeat it. */
-  #isWhole(heard: EventPosition): boolean {
-    if (!this.#sentences.isWhole(heard)) return false;
-    if (this.isMissed && this.means.clock.now() > this.#missedAt + NOISE_MS) this.#isHalf = false;
+  /** Gives false if the hub has heard only a part of the sentence, and asks the speaker to repeat it. */
+  #accept(heard: EventPosition): boolean {
+    if (!this.#sentences.acceptStream(heard)) return false;
+    if (this.isAskingToRepeat && this.means.clock.now() > this.#askedAt + NOISE_MS)
+      this.#isHalf = false;
     if (!this.#isHalf) return true;
     this.#cutOff();
-    this.loseSoundUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
+    this.muteUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
     return false;
   }
 
   /** Speech was understood, also if it was too soft for the microphone's own check. */
-  #understand(): void {
-    this.#capture.noteWords();
-    this.tellMissed(false);
+  #noteSpeech(): void {
+    this.#capture.noteSpeech();
+    this.askToRepeat(false);
   }
 
-  #hear(pcm: Uint8Array, level: number): boolean {
-    if (this.#isMuted) return false;
+  #hear(pcm: Uint8Array, level: number): void {
+    if (this.#isMuted) return;
+    this.#capture.showLevel(level);
     // The cue and its echo are no speech.
-    if (this.#cues === 0) this.#sentences.hear(pcm.length / BYTES_PER_MS, level);
+    if (this.#cues === 0) {
+      this.#capture.noteLevel(level);
+      this.#sentences.hear(pcm.length / BYTES_PER_MS, level);
+    }
     if (this.#sentences.isOver()) this.#isHalf = this.#isDiscarded = false;
     // In doubt the hub is asked sooner, so that a repeated sentence counts again.
-    const isSoon = this.#isHalf && !this.#sentences.isUntold();
-    if (this.#sentences.owedMs > (isSoon ? FIRST_WORD_MS : LATE_TEXT_MS)) void this.#checkLine();
+    const isSoon = this.#isHalf && !this.#sentences.isTextMissing();
+    if (this.#sentences.textlessMs > (isSoon ? FIRST_WORD_MS : LATE_TEXT_MS))
+      void this.#checkLine();
     this.means.upload.add(pcm);
-    return true;
   }
 
   async #checkLine(): Promise<void> {
-    if (this.#isAskingHub) return;
-    this.#isAskingHub = true;
-    const answer = this.means.askHub().then(() => true);
+    if (this.#isPinging) return;
+    this.#isPinging = true;
+    const answer = this.means.pingHub().then(() => true);
     if (!(await orNothingAfter(this.means.clock, ANSWER_MS, answer))) {
       this.#cutOff();
-      this.loseSoundUntil(answer);
+      this.muteUntil(answer);
     }
     await answer;
     // The texts of what was said before may come just behind the answer.
     await new Promise<void>((go) => this.means.clock.after(FIRST_WORD_MS, go));
-    this.#isAskingHub = false;
+    this.#isPinging = false;
     this.#sentences.forgetSound();
   }
 
-  /** If a sentence is being said at this moment, it has to be repeated. */
-  #stopHearing(): void {
+  /** A sentence that is being said at this moment has to be repeated. */
+  #mute(): void {
     if (this.#isMuted) return;
     this.#isMuted = true;
     this.means.amplitude.set(0);
@@ -220,7 +225,7 @@ export class Listening {
     this.#sentences.cutOff();
     this.means.upload.forget();
     this.means.transcript.breakOff(this.means.describeSetting());
-    this.tellMissed(true);
+    this.askToRepeat(true);
   }
 
   /** The microphone is open meanwhile, as quick answers come within a third of a second. */
@@ -232,18 +237,18 @@ export class Listening {
   }
 
   /** Mutes or unmutes the microphone. Gives false if the device fails. */
-  #apply(): Promise<boolean> {
-    return this.#switch.add(async () => {
+  #switchMicrophone(): Promise<boolean> {
+    return this.#switching.add(async () => {
       // The next conversation may already use the device.
       if (this.#isClosed) return true;
-      const isMuted = this.#muting > 0;
+      const isMuted = this.#muteCount > 0;
       try {
         await this.means.audio.setOutboundAudioSuppressed(isMuted);
       } catch {
         return false;
       }
       // Another action may have muted it again.
-      if (!isMuted && this.#muting === 0 && this.#isMuted) {
+      if (!isMuted && this.#muteCount === 0 && this.#isMuted) {
         this.#isMuted = false;
         this.#isHalf = this.#sentences.quietMs < JUST_BEFORE_MS;
         this.means.onChange();

@@ -13,7 +13,7 @@ const NEXT_TEXT_MS = 1500;
 
 type StreamId = EventPosition["streamId"];
 
-/** Knows which speech the hub has written down, and of which sentences it has heard only a part. */
+/** Tells which speech still lacks its text, and which sentences the hub has heard only in part. */
 export class Sentences {
   readonly #meter = new SpeechMeter();
   #loudAt = -Infinity;
@@ -21,7 +21,7 @@ export class Sentences {
   #wordsAt?: number;
   #finishedAt = -Infinity;
   /** When the speech began that has no final text yet. */
-  #owedSince?: number;
+  #textlessSince?: number;
   /** A speaker was cut off, and the hub needs a new audio stream. */
   #isCutOff = false;
   /** The streams in which a speaker was cut off. Their further texts are dropped. */
@@ -34,7 +34,7 @@ export class Sentences {
   hear(ms: number, level: number): void {
     if (!this.#meter.hear(ms, level)) return;
     this.#loudAt = this.clock.now();
-    this.#owedSince ??= this.#loudAt;
+    this.#textlessSince ??= this.#loudAt;
   }
 
   /** Takes sound while the microphone is muted. Some devices don't give it. */
@@ -42,51 +42,51 @@ export class Sentences {
     if (this.#meter.overhear(ms, level)) this.#loudAt = this.clock.now();
   }
 
-  /** Time since the last sound that was as loud as the speech that the hub writes down. */
+  /** Time since the last sound that was as loud as the speech that the hub understands. */
   get quietMs(): number {
     return this.clock.now() - this.#loudAt;
   }
 
   /** How long speech has been without a final text, or 0. */
-  get owedMs(): number {
-    return this.#owedSince === undefined ? 0 : this.clock.now() - this.#owedSince + 1;
+  get textlessMs(): number {
+    return this.#textlessSince === undefined ? 0 : this.clock.now() - this.#textlessSince + 1;
   }
 
   isTextAwaited(): boolean {
-    return this.owedMs > 0 || this.clock.now() < this.#finishedAt + NEXT_TEXT_MS;
+    return this.textlessMs > 0 || this.clock.now() < this.#finishedAt + NEXT_TEXT_MS;
   }
 
   /** A sentence is being said. */
   isUnderWay(): boolean {
     if (this.#wordsAt === undefined) return this.quietMs < PAUSE_MS;
-    const isUnfinished = !!this.#owedSince && this.#wordsAt > this.#finishedAt;
+    const isUnfinished = !!this.#textlessSince && this.#wordsAt > this.#finishedAt;
     return isUnfinished && this.clock.now() < this.#wordsAt + NEXT_WORD_MS;
   }
 
   /**
    * Speech has no text, and may still get one. With partial texts it would have come at once, so it was only noise.
    */
-  isUntold(): boolean {
-    return this.owedMs > 0 && this.#wordsAt === undefined;
+  isTextMissing(): boolean {
+    return this.textlessMs > 0 && this.#wordsAt === undefined;
   }
 
   /** It is quiet, and the hub has sent all texts. */
   isOver(): boolean {
-    return this.quietMs > FIRST_WORD_MS && this.owedMs === 0;
+    return this.quietMs > FIRST_WORD_MS && this.textlessMs === 0;
   }
 
-  noteWords(): void {
-    this.#wordsAt = this.#owedSince = this.clock.now();
+  notePartialText(): void {
+    this.#wordsAt = this.#textlessSince = this.clock.now();
   }
 
-  noteFinished(): void {
-    this.#owedSince = undefined;
+  noteFinalText(): void {
+    this.#textlessSince = undefined;
     this.#finishedAt = this.clock.now();
     this.#meter.noteText();
   }
 
-  /** Gives false for a text from a stream in which the speaker was cut off. */
-  isWhole({ streamId }: EventPosition): boolean {
+  /** Takes the stream of a text. Gives false if the speaker was cut off in it. */
+  acceptStream({ streamId }: EventPosition): boolean {
     if (this.#isCutOff && streamId) this.#cutStreams.add(streamId);
     if (this.#isCutOff || this.#cutStreams.has(streamId)) return false;
     this.#streamId = streamId;
@@ -95,7 +95,7 @@ export class Sentences {
 
   cutOff(): void {
     this.#isCutOff = true;
-    this.#owedSince = undefined;
+    this.#textlessSince = undefined;
     if (this.#streamId) this.#cutStreams.add(this.#streamId);
   }
 
@@ -115,6 +115,6 @@ export class Sentences {
 
   /** The last sound was only noise. */
   forgetSound(): void {
-    this.#owedSince = undefined;
+    this.#textlessSince = undefined;
   }
 }

@@ -6,7 +6,7 @@ import { LIVE_TRANSLATE_SOUND_ACTIVITY_THRESHOLD } from "#/platform/pcm/samples"
  */
 const FAINTEST_VOICE = 1 / 3;
 
-/** Tells whether a sound is about as loud as the speech that the hub has written down. */
+/** Tells whether a sound is about as loud as the speech that the hub has understood. */
 export class SpeechMeter {
   /** How long there was no such sound. */
   quietMs = Infinity;

@@ -5,22 +5,22 @@ import type { HubSessionHandle } from "#/services/hubs/HubClient";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { ConversationState } from "../conversationState";
 import type { HandsFreeHubConnectionController } from "../hub/HandsFreeHub";
+import type { HubLine } from "../hub/HubLine";
 import { CANCELLED, PlaybackAnswer } from "../hub/PlaybackAnswer";
 import {
   CLIENT_TTS_REQUIRED_AUDIO_SOURCE,
   type HandsFreePlaybackRequestedPayload,
 } from "../hub/protocol";
-import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
+import type { HandsFreeAudioAdapter } from "../HandsFreeAudioAdapter";
 import type { Listening } from "../listening/Listening";
 import type { Sentences } from "../listening/Sentences";
-import type { Transcript } from "../turns/Transcript";
 import {
   findTurnByBackendId,
   type HandsFreeConversationTurn,
   handsFreeTurnMatchesBackendTurnId,
   translationOf,
 } from "../turns/turns";
-import type { TurnVoice } from "./TurnVoice";
+import { TurnVoice, type VoiceMeans } from "./TurnVoice";
 
 /** "waiting": a translation is to be spoken, but a sentence is being said. */
 type HandsFreeAutoplayPhase = "idle" | "waiting" | "generating" | "playing";
@@ -40,18 +40,16 @@ interface AwaitedTurn {
 }
 type RequestedTurn = Required<AwaitedTurn>;
 
-interface PlaybackMeans {
+interface PlaybackMeans extends VoiceMeans {
   clock: Clock;
   hub: Pick<
     HandsFreeHubConnectionController,
     "sendPlaybackStarted" | "sendPlaybackCompleted" | "sendPlaybackFailed" | "isSessionConnected"
   >;
-  getSession(): HubSessionHandle | undefined;
-  audio: Pick<HandsFreeAudioAdapter, "playStopListeningCue" | "cancelPlayback">;
-  listening: Pick<Listening, "hearNobodyWhile">;
+  line: Pick<HubLine, "getSession">;
+  audio: VoiceMeans["audio"] & Pick<HandsFreeAudioAdapter, "playStopListeningCue">;
+  listening: Pick<Listening, "muteWhile">;
   sentences: Pick<Sentences, "isUnderWay">;
-  transcript: Pick<Transcript, "talk">;
-  voice: TurnVoice;
   onChange(): void;
   /** A translation couldn't be spoken to its end. */
   onFailure(error?: unknown): void;
@@ -81,14 +79,18 @@ export class Playback {
   /** The time of the last finished turn. */
   #turnAt = -Infinity;
   /** How many replays have to end first. */
-  #holds = 0;
+  #pauses = 0;
   #isRunning = false;
   #isClosed = false;
   readonly #cancelled = new Set<string>();
   readonly #runs = createLatestOnly();
-  #news = new Deferred();
+  #change = new Deferred();
 
-  constructor(private readonly means: PlaybackMeans) {}
+  readonly #voice: TurnVoice;
+
+  constructor(private readonly means: PlaybackMeans) {
+    this.#voice = new TurnVoice(means);
+  }
 
   get phase(): HandsFreeAutoplayPhase {
     return this.#phase;
@@ -114,14 +116,14 @@ export class Playback {
       this.#expectRequest(turn);
     }
     // It may have joined the bubble that is being spoken.
-    void this.means.voice.correct();
+    void this.#voice.correct();
   }
 
   /** Takes the hub's correction of a finished turn. */
   correctTurn(name: string, isToBeSpoken: boolean): void {
     if (!isToBeSpoken)
       this.#queue = this.#queue.filter((turn) => turn.request || turn.name !== name);
-    void this.means.voice.correct();
+    void this.#voice.correct();
   }
 
   /**
@@ -134,16 +136,16 @@ export class Playback {
 
   play(payload: PlaybackRequest): void {
     const { name } = payload;
-    const request = { audio: payload, answer: this.#answer(payload, this.means.getSession()) };
+    const request = { audio: payload, answer: this.#answer(payload, this.means.line.getSession()) };
     const awaited = this.#queue.find((turn) => turn.name === name && !turn.request);
     if (awaited) awaited.request = request;
     else this.#queue.push({ name, request });
-    this.#tellNews();
+    this.#tellChange();
   }
 
   /** Declines a request. */
   refuse(payload: PlaybackRequest, reason?: string): void {
-    this.#answer(payload, this.means.getSession()).fail(reason);
+    this.#answer(payload, this.means.line.getSession()).fail(reason);
   }
 
   /** The user has stopped this turn's translation, but the hub may still ask for it. */
@@ -160,7 +162,7 @@ export class Playback {
         answer: this.#answer({ turnId: turn.name, audioId: turn.name }),
       };
     }
-    this.#tellNews();
+    this.#tellChange();
   }
 
   /** Stops the voice and drops all finished turns. */
@@ -178,18 +180,18 @@ export class Playback {
     return this.#drop(({ name }) => handsFreeTurnMatchesBackendTurnId(turn, name));
   }
 
-  /** Makes way for a replay, perhaps of this bubble: stops the voice, and speaks the other turns after `goOn`. */
-  giveWay(turn: HandsFreeConversationTurn | undefined): Promise<void> {
-    this.#holds += 1;
+  /** Makes way for a replay, perhaps of this bubble: stops the voice, and speaks the other turns after `resume`. */
+  pauseFor(turn: HandsFreeConversationTurn | undefined): Promise<void> {
+    this.#pauses += 1;
     return this.#drop(
       (other) => other === this.#current || handsFreeTurnMatchesBackendTurnId(turn, other.name),
       "manual_playback_superseded",
     );
   }
 
-  goOn(): void {
-    this.#holds -= 1;
-    this.#tellNews();
+  resume(): void {
+    this.#pauses -= 1;
+    this.#tellChange();
   }
 
   #answer(ids: { turnId: string; audioId: string }, session?: HubSessionHandle): PlaybackAnswer {
@@ -214,12 +216,12 @@ export class Playback {
       request?.answer.fail(reason);
     }
     const isHeard = !!this.#current && gone.includes(this.#current);
-    this.#tellNews();
+    this.#tellChange();
     if (isHeard) await this.means.audio.cancelPlayback().catch(() => undefined);
   }
 
-  #tellNews(): void {
-    this.#news.resolve();
+  #tellChange(): void {
+    this.#change.resolve();
     if (!this.#isRunning && this.#queue.some(({ request }) => request)) void this.#run();
   }
 
@@ -228,8 +230,8 @@ export class Playback {
     const isLatest = this.#runs.begin();
     this.#isRunning = true;
     this.#show("waiting");
-    await this.#whenNobodySpeaks();
-    await listening.hearNobodyWhile(async () => {
+    await this.#whenSentenceEnds();
+    await listening.muteWhile(async () => {
       let wantsCue = false;
       let hasAnnounced = false;
       for (let turn = await this.#next(); turn; turn = await this.#next()) {
@@ -245,7 +247,7 @@ export class Playback {
     if (isLatest()) this.#show("idle");
   }
 
-  async #whenNobodySpeaks(): Promise<void> {
+  async #whenSentenceEnds(): Promise<void> {
     const { clock, sentences } = this.means;
     const end = clock.now() + LONGEST_SPEECH_MS;
     const isToWait = () => sentences.isUnderWay() || clock.now() < this.#turnAt + NEXT_CLAUSE_MS;
@@ -257,15 +259,15 @@ export class Playback {
     this.#current = undefined;
     for (;;) {
       this.#skipHeard();
-      const isHeld = this.#holds > 0;
+      const isHeld = this.#pauses > 0;
       const next = this.#queue.find((turn): turn is RequestedTurn => !!turn.request);
       if (next && !isHeld) {
         this.#current = next;
         return next;
       }
       if (this.#queue.length === 0) return undefined;
-      this.#news = new Deferred();
-      const news = this.#news.promise.then(() => true);
+      this.#change = new Deferred();
+      const news = this.#change.promise.then(() => true);
       const wait = isHeld ? news : orNothingAfter(this.means.clock, NEXT_REQUEST_MS, news);
       if (!(await wait)) return undefined;
     }
@@ -292,15 +294,14 @@ export class Playback {
 
   /** Gives false if the user stopped it. */
   async #speak(turn: RequestedTurn): Promise<boolean> {
-    const { voice, onFailure } = this.means;
     const { name, request } = turn;
     const isCurrent = () => this.#queue.includes(turn);
     this.#show("generating");
     try {
-      const isHeard = await voice.speak({
+      const isHeard = await this.#voice.speak({
         name,
         audio: request.audio,
-        askHub: () => request.answer.start(),
+        reportStart: () => request.answer.start(),
         onHeard: () => this.#show("playing"),
         isCurrent,
       });
@@ -309,7 +310,7 @@ export class Playback {
       if (isCurrent()) {
         const isCut = isStreamingTtsCancellation(error);
         request.answer.fail(isCut ? CANCELLED : (error as Error)?.message || "unknown_error");
-        onFailure(error);
+        this.means.onFailure(error);
       }
     }
     const isWanted = isCurrent();

@@ -1,7 +1,7 @@
 import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { GeneratedAudioStatus } from "#/live_translate/speech/StreamingTtsRequest";
 import { createLatestOnly } from "#/state/latestOnly";
-import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
+import type { HandsFreeAudioAdapter } from "../HandsFreeAudioAdapter";
 import type { HubSounds } from "./HubSounds";
 import { MissingVoice } from "./TurnVoice";
 import { type HandsFreeConversationTurn, translationOf } from "../turns/turns";

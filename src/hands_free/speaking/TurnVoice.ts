@@ -1,5 +1,5 @@
-import type { Id } from "#/services/records";
-import type { HandsFreeAudioAdapter } from "../listening/HandsFreeAudioAdapter";
+import type { ConversationSettings } from "../ConversationMeans";
+import type { HandsFreeAudioAdapter } from "../HandsFreeAudioAdapter";
 import {
   CLIENT_TTS_REQUIRED_AUDIO_SOURCE,
   type HandsFreePlaybackRequestedPayload,
@@ -21,17 +21,18 @@ interface VoiceRequest {
   name: string;
   audio: HandsFreePlaybackRequestedPayload;
   /** Reports the start to the hub. Gives false if the request was withdrawn. */
-  askHub(): Promise<boolean>;
+  reportStart(): Promise<boolean>;
   onHeard(): void;
   /** Gives false once the user has stopped it. */
   isCurrent(): boolean;
 }
 
-interface VoiceMeans {
+export interface VoiceMeans {
   audio: Pick<HandsFreeAudioAdapter, "speak" | "playSound" | "cancelPlayback">;
   sounds: Pick<HubSounds, "prepare">;
   transcript: Pick<Transcript, "talk" | "change" | "whenChecked">;
-  getIds(): { clientSessionId: string; organizationId?: Id };
+  clientSessionId: string;
+  getSettings(): Pick<ConversationSettings, "organizationId">;
 }
 
 /** No machine speaks the language. */
@@ -95,7 +96,7 @@ export class TurnVoice {
     if (!isCurrent()) return true;
     if (!sound) throw new Error("missing_audio_payload");
     transcript.change((talk) => changePart(talk, name, (part) => ({ ...part, sound })));
-    if (!(await request.askHub())) return false;
+    if (!(await request.reportStart())) return false;
     if (!isCurrent()) return true;
     this.#start(turn, request);
     await this.means.audio.playSound(sound);
@@ -107,8 +108,8 @@ export class TurnVoice {
     text: string,
     request: VoiceRequest,
   ): Promise<boolean> {
-    const { audio, getIds } = this.means;
-    const { askHub, isCurrent } = request;
+    const { audio, clientSessionId, getSettings } = this.means;
+    const { reportStart, isCurrent } = request;
     const cultureCode = turn.into.voiceCultureCode;
     if (!cultureCode) {
       // The next turn gets a bubble of its own, as this one is done.
@@ -120,9 +121,11 @@ export class TurnVoice {
       if (!isCurrent()) return;
       this.#start(turn, request);
       // Half a sentence would be worse than one that the hub has withdrawn.
-      void askHub();
+      void reportStart();
     };
-    await audio.speak({ ...getIds(), playbackId, text, cultureCode, onStarted });
+    const { organizationId } = getSettings();
+    const speech = { clientSessionId, organizationId, playbackId, text, cultureCode };
+    await audio.speak({ ...speech, onStarted });
     return true;
   }
 

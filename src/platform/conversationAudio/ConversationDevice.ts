@@ -38,7 +38,7 @@ export class ConversationDevice implements ConversationAudio {
   /** The last requested value, which applies once the phone's echo has faded. */
   #isToBeSuppressed = false;
   /** How many sounds mute the microphone until their echo has faded. */
-  #deafening = 0;
+  #mutingSounds = 0;
   #turn?: VoiceTurn;
   readonly #listeners = new Listeners<Parameters<CaptureListener>>();
   readonly #overhearingListeners = new Listeners<Parameters<OverhearingListener>>();
@@ -136,7 +136,7 @@ export class ConversationDevice implements ConversationAudio {
         onChunk: ({ pcm }) => {
           if (!isCurrent()) return;
           const level = loudnessOf(pcm);
-          if (!this.#isSuppressed && this.#deafening === 0) this.#listeners.tell(pcm, level);
+          if (!this.#isSuppressed && this.#mutingSounds === 0) this.#listeners.tell(pcm, level);
           else this.#overhearingListeners.tell(pcm.length / BYTES_PER_MS, level);
         },
         onInterrupted: (isTaken) => {
@@ -187,12 +187,12 @@ export class ConversationDevice implements ConversationAudio {
   async #speak(preserveCapture: boolean, play: (turn: VoiceTurn) => Promise<void>): Promise<void> {
     const turn = this.#means.voice.take();
     this.#turn = turn;
-    this.#deafening += preserveCapture ? 0 : 1;
+    this.#mutingSounds += preserveCapture ? 0 : 1;
     try {
       await play(turn);
     } finally {
       turn.end();
-      if (!preserveCapture) void this.#letEchoDieAway().then(() => (this.#deafening -= 1));
+      if (!preserveCapture) void this.#letEchoDieAway().then(() => (this.#mutingSounds -= 1));
     }
   }
 

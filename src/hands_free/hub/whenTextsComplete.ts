@@ -13,7 +13,7 @@ interface LastWordsMeans {
 }
 
 /** Completes when the hub has sent the last text, or after 5 s. */
-export async function whenWrittenDown(means: LastWordsMeans): Promise<void> {
+export async function whenTextsComplete(means: LastWordsMeans): Promise<void> {
   const { clock, appState, sentences } = means;
   const deadline = clock.now() + LIMIT_MS;
   // In the background the app may be suspended at any time.
