@@ -84,6 +84,7 @@ export class Playback {
   #isClosed = false;
   readonly #cancelled = new Set<string>();
   readonly #runs = createLatestOnly();
+  /** Resolves at the next change of the queue or of `#pauses`. */
   #change = new Deferred();
 
   readonly #voice: TurnVoice;
@@ -259,16 +260,16 @@ export class Playback {
     this.#current = undefined;
     for (;;) {
       this.#skipHeard();
-      const isHeld = this.#pauses > 0;
+      const isPaused = this.#pauses > 0;
       const next = this.#queue.find((turn): turn is RequestedTurn => !!turn.request);
-      if (next && !isHeld) {
+      if (next && !isPaused) {
         this.#current = next;
         return next;
       }
       if (this.#queue.length === 0) return undefined;
       this.#change = new Deferred();
-      const news = this.#change.promise.then(() => true);
-      const wait = isHeld ? news : orNothingAfter(this.means.clock, NEXT_REQUEST_MS, news);
+      const change = this.#change.promise.then(() => true);
+      const wait = isPaused ? change : orNothingAfter(this.means.clock, NEXT_REQUEST_MS, change);
       if (!(await wait)) return undefined;
     }
   }
