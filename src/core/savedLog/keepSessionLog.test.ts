@@ -141,10 +141,10 @@ it("keeps each user's log, and never shows it to another user of the same tab", 
   expect(other.said()).toEqual(["of gry"]);
 });
 
-it("doesn't log a sentence twice if the tab closes right after writing it", async () => {
+it("shows a sentence once in other tabs if its own closes right after writing it", async () => {
   const { device, openTab } = openBrowser();
   const [closing, other] = [openTab(), openTab()];
-  await closing.signIn("anna");
+  await Promise.all([closing.signIn("anna"), other.signIn("anna")]);
   const update = device.storage.update.getMockImplementation()!;
   device.storage.update.mockImplementationOnce(async (prefixes, decide) => {
     await update(prefixes, decide);
@@ -152,7 +152,7 @@ it("doesn't log a sentence twice if the tab closes right after writing it", asyn
     return new Promise(() => {});
   });
   await closing.do(say("Sit down"));
-  await other.signIn("anna");
+  expect(other.said()).toEqual(["Sit down"]);
   await other.saveLog();
   const next = openTab();
   await next.signIn("anna");

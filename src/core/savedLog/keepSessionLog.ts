@@ -140,5 +140,9 @@ export function keepSessionLog(keeping: Keeping) {
       if (isRead()) await read(ownerId, names);
     }).catch(() => {});
   });
-  appState.onHidden(() => void saver.writeJournal().catch(() => {}));
+  appState.onHidden(() => {
+    void saver.writeJournal().catch(() => {});
+    // A closing page can't tell later that these were saved: other tabs would go on showing what it has deleted.
+    for (const { ownerId, names } of logChanges) tabs.tell({ ownerId, names });
+  });
 }
