@@ -135,6 +135,7 @@ export class Conversation implements ConversationControls {
     const { sides, checksPhrases } = this.means.getSettings();
     if (!sides) return Promise.resolve();
     const setting = {
+      now: this.means.clock.now(),
       sides,
       checksPhrases,
       recognizerMode: this.#recognizerMode,

@@ -148,9 +148,10 @@ export class Session {
     return this.isListening() && streamId !== undefined && streamId === this.#events.streamId;
   }
 
-  readonly describeSetting = (): Omit<TalkSetting, "now"> => {
-    const { sides, recognizerMode, getSettings } = this.means;
+  readonly describeSetting = (): TalkSetting => {
+    const { clock, sides, recognizerMode, getSettings } = this.means;
     return {
+      now: clock.now(),
       sides,
       recognizerMode,
       checksPhrases: getSettings().checksPhrases,

@@ -23,7 +23,7 @@ interface EventMeans {
   transcript: Pick<Transcript, "talk" | "hearSpeech" | "hearTurn" | "nameTurn">;
   playback: Pick<Playback, "takeTurn" | "correctTurn" | "play" | "refuse" | "isCancelled">;
   clientSessionId: string;
-  describeSetting(): Omit<TalkSetting, "now">;
+  describeSetting(): TalkSetting;
   onState(change: HandsFreeStateChangedPayload): void;
 }
 

@@ -35,7 +35,7 @@ interface ListeningMeans {
   sentences: Sentences;
   upload: Pick<AudioUpload, "open" | "add" | "forget">;
   transcript: Pick<Transcript, "breakOff">;
-  describeSetting(): Omit<TalkSetting, "now">;
+  describeSetting(): TalkSetting;
   /** Sends the hub a command that changes nothing. Completes with its answer. */
   pingHub(): Promise<unknown>;
   /** The conversation can't go on. */

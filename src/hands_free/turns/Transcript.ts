@@ -35,7 +35,6 @@ const CHECK_LIMIT_MS = 5000;
 /** After this time the bubble counts as failed and offers another try. */
 const TRANSLATION_LIMIT_MS = 15_000;
 
-type Setting = Omit<TalkSetting, "now">;
 type WriteLog = (translation: SessionLogTranslation) => void;
 
 interface TranscriptMeans {
@@ -79,13 +78,13 @@ export class Transcript {
     return namer === sessionId ? turnId : `${turnId} ${sessionId}`;
   }
 
-  hearSpeech(heard: HandsFreeRecognitionPayload, setting: Setting): void {
-    this.change((talk) => hearSpeech(talk, heard, this.#now(setting)));
+  hearSpeech(heard: HandsFreeRecognitionPayload, setting: TalkSetting): void {
+    this.change((talk) => hearSpeech(talk, heard, setting));
   }
 
   /** Takes a finished turn or its correction. Gives its part of the bubble, or undefined if it has no text. */
-  hearTurn(heard: HandsFreeTurnFinalizedPayload, setting: Setting): TurnPart | undefined {
-    const { talk, part } = hearTurn(this.#talk, heard, this.#now(setting));
+  hearTurn(heard: HandsFreeTurnFinalizedPayload, setting: TalkSetting): TurnPart | undefined {
+    const { talk, part } = hearTurn(this.#talk, heard, setting);
     this.change(() => talk);
     const turn = part && findTurnByBackendId(talk, part.backendTurnId);
     if (!turn) return undefined;
@@ -117,11 +116,11 @@ export class Transcript {
   submit(
     text: string,
     role: LiveTranslateRole,
-    setting: Setting,
+    setting: TalkSetting,
   ): Promise<HandsFreeConversationTurn | undefined> {
     const sourceText = text.trim();
     if (!sourceText) return Promise.resolve(undefined);
-    const turn = writeTurn({ speaker: role, sourceText }, this.#now(setting));
+    const turn = writeTurn({ speaker: role, sourceText }, setting);
     this.#add(turn);
     return this.translate(turn.id);
   }
@@ -130,11 +129,11 @@ export class Transcript {
    * Keeps the text of a sentence that was broken off, to be translated only on request. Gives false if there is no text
    * in either language.
    */
-  breakOff(setting: Setting): boolean {
+  breakOff(setting: TalkSetting): boolean {
     const { draft } = this.#talk;
     this.change(dropDraft);
     if (!draft?.languageCode || !draft.sourceText) return false;
-    this.#add({ ...writeTurn(draft, this.#now(setting)), state: "brokenOff" });
+    this.#add({ ...writeTurn(draft, setting), state: "brokenOff" });
     return true;
   }
 
@@ -159,10 +158,6 @@ export class Transcript {
   #add(turn: HandsFreeConversationTurn): void {
     this.means.log.countSpeaker(turn.speaker);
     this.change((talk) => ({ ...talk, turns: [...talk.turns, turn], openTurnId: undefined }));
-  }
-
-  #now(setting: Setting): TalkSetting {
-    return { ...setting, now: this.means.clock.now() };
   }
 
   /** Compares a turn with the verified phrases, and logs it. Its translation isn't spoken before. */
