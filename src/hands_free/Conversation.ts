@@ -45,7 +45,7 @@ export class Conversation implements ConversationControls {
   readonly #log: ConversationLog;
   readonly #sounds: HubSounds;
   readonly #replay: Replay;
-  /** The bubbles of this screen. Late texts of a closed one go into its own. */
+  /** The bubbles of this screen. A closed screen's late texts go into its own transcript. */
   #transcript: Transcript;
   /** The last conversation of this screen, which may have ended. */
   #session?: Session;
@@ -112,7 +112,7 @@ export class Conversation implements ConversationControls {
     });
     this.#session = this.#last = session;
     this.state.change();
-    // They share the microphone.
+    // Both use the microphone and have to release it first.
     await Promise.all([before?.end("stop_pressed"), this.#replay.stop()]);
     return session.isRunning() && session.start();
   }
@@ -162,7 +162,7 @@ export class Conversation implements ConversationControls {
       this.#transcript.change((talk) => markTurnPlaybackStarted(talk, turn.id));
       await playback.discard(turn);
     } else {
-      // After a press the notice comes each time.
+      // After a press, the notice about a missing voice is shown each time.
       this.#hasToldMissingVoice = false;
       await this.#speak(turn);
     }

@@ -34,7 +34,7 @@ export interface ConversationMeans extends SoundMeans {
   keepAwake: KeepAwake;
   getSettings(): ConversationSettings;
   watchSettings(onChange: () => void): () => void;
-  /** Asks the conversation before the setting changes; null when it doesn't mind. */
+  /** `answer` is called before the autoplay setting changes. It gives null if no hub has to agree. */
   answerAutoplayChange(answer: (isOn: boolean) => Promise<boolean | null>): () => void;
   /** Explains hands-free conversations before the first one. Completes when the user closes the explanation. */
   introduce(): Promise<void>;

@@ -14,9 +14,9 @@ interface SpokenText {
   onStarted: () => void;
 }
 
-/** For each of the two tries: the microphone is muted while the voice is awaited. */
+/** Limit for the first sound of each of the two tries, since the microphone is muted meanwhile. */
 const FIRST_SOUND_LIMIT_MS = 5000;
-/** A phone call may hold the loudspeaker, and a quarter of a second would last as long as the call. */
+/** Without this limit, a cue would hang as long as a phone call holds the loudspeaker. */
 const CUE_LIMIT_MS = 2000;
 
 interface AudioMeans {
@@ -39,7 +39,7 @@ interface Listeners {
   onLost: () => void;
 }
 
-/** Equal texts in the same voice sound the same. */
+/** The cache key: equal texts in the same voice sound the same. */
 const buildHandsFreeStreamingTtsRequestKey = (
   speech: Pick<SpokenText, "text" | "cultureCode" | "organizationId">,
 ): string =>

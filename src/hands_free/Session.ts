@@ -48,7 +48,7 @@ interface SessionMeans extends ConversationMeans {
 const STEP_LIMIT_MS = 3000;
 
 /**
- * One conversation, from the press on the button to its last words. A sentence goes this way:
+ * One conversation, from the press on the button to its last text. A sentence goes this way:
  *
  * 1. `Listening` gets the sound from the microphone, which is muted while the phone speaks.
  * 2. `AudioUpload` sends the sound to the hub, over the connection that `HubLine` keeps.

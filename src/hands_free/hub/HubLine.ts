@@ -30,7 +30,7 @@ interface LineMeans {
   describeSession(): HandsFreeStartSessionRequest;
   /** The hub has started its session, after each connection. */
   onUp(session: HubSessionHandle): void;
-  /** The connection is lost. Either `onUp` or `onEnd` follows. */
+  /** The connection is lost. `onUp` or `onEnd` follows. */
   onDown(): void;
   /** It has been lost for 10 s. */
   onLate(): void;

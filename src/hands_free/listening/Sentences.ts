@@ -52,6 +52,7 @@ export class Sentences {
     return this.#textlessSince === undefined ? 0 : this.clock.now() - this.#textlessSince + 1;
   }
 
+  /** The hub may still send a final text, so the stop button keeps the connection open. */
   isTextAwaited(): boolean {
     return this.textlessMs > 0 || this.clock.now() < this.#finishedAt + NEXT_TEXT_MS;
   }

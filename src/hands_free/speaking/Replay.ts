@@ -15,7 +15,7 @@ interface ReplayMeans {
   onFailure(error: unknown): void;
 }
 
-/** The parts of a bubble that the hub sent sound for, with the others. Without any sound, the whole text at once. */
+/** The texts of a bubble with the hub's sounds. Without any sound, the whole text at once. */
 function getConversationReplaySegments(
   turn: HandsFreeConversationTurn,
   { has }: Pick<HubSounds, "has">,
