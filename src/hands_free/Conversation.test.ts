@@ -81,7 +81,7 @@ describe("loses no word", () => {
       hub.onStart = () => new Promise((resolve) => (connect = resolve));
     };
     await start();
-    expect(state()).toMatchObject({ status: "starting", activity: "starting" });
+    expect(state()).toMatchObject({ activity: "starting" });
     await speak(2000);
     connect();
     await pass(200);
@@ -137,7 +137,7 @@ describe("loses no word", () => {
     await pass(2000);
     script.finalize("t1", "Don't take these.");
     await pass(500);
-    expect(state().status).toBe("idle");
+    expect(state().activity).toBe("off");
     expect(bubbles()).toEqual(["driver: Don't take these. <Don't take these.>"]);
 
     script.takeEvents();
@@ -160,7 +160,7 @@ describe("loses no word", () => {
       await speak(ms);
       void script.conversation.stop();
       await pass(600);
-      expect(state()).toMatchObject({ status: "idle", isActive: false });
+      expect(state()).toMatchObject({ activity: "off", isActive: false });
       for (const [at, text] of texts.entries()) {
         await pass(700);
         script.finalize(`t${at}`, text);
@@ -411,7 +411,7 @@ describe("answers every request to speak", () => {
     script.room.voice.silence();
     await pass(1000);
     expect(script.events).toContain("tells that it wasn't spoken");
-    expect(state().status).toBe("listening");
+    expect(state().activity).toBe("listening");
   });
 
   it.each([
@@ -578,7 +578,7 @@ describe("ends", () => {
     await pass(50);
     expect(script.room.open).toBe(0);
     const next = script.conversation.start();
-    expect(state()).toMatchObject({ status: "starting", isActive: true });
+    expect(state()).toMatchObject({ activity: "starting", isActive: true });
     await pass(4000);
     expect(await next).toBe(true);
     expect(script.room.open).toBe(1);
@@ -596,7 +596,7 @@ describe("ends", () => {
     expect(state().activity).toBe("listening");
     void script.conversation.stop();
     await pass(2500);
-    expect(state()).toMatchObject({ status: "idle", activity: "off" });
+    expect(state()).toMatchObject({ activity: "off" });
   });
 
   it.each<[string, () => unknown, string[]]>([
@@ -619,7 +619,7 @@ describe("ends", () => {
     await start();
     await happen();
     await pass(1000);
-    expect(state()).toMatchObject({ status: "idle", activity: "off" });
+    expect(state()).toMatchObject({ activity: "off" });
     expect(script.room.open).toBe(0);
     expect(script.events).toEqual([...(told.length > 0 ? ["stop cue"] : []), ...told]);
   });
@@ -638,7 +638,7 @@ describe("ends", () => {
     script.room.onOpen = async () => script.hideApp();
     expect(await script.conversation.start()).toBe(false);
     await speak(1000);
-    expect([script.room.open, state().status]).toEqual([0, "idle"]);
+    expect([script.room.open, state().activity]).toEqual([0, "off"]);
     script.hub.sent.length = 0;
     script.room.onOpen = async () => {};
     const starting = script.conversation.start();
@@ -662,7 +662,7 @@ describe("ends", () => {
     void script.conversation.start();
     await pass(ms - 5);
     await pass(1000);
-    expect(state()).toMatchObject({ status: "idle", stopReason: "hub_connect_failed" });
+    expect(state()).toMatchObject({ activity: "off" });
     expect(script.events.at(-1)).toBe("tells hub_connect_failed");
     expect(script.room.open).toBe(0);
   });
@@ -692,7 +692,7 @@ describe("ends", () => {
     };
     script.hub.close();
     await speak(3000);
-    expect(state()).toMatchObject({ status: "starting", activity: "starting" });
+    expect(state()).toMatchObject({ activity: "starting" });
     await pass(1500);
     expect(script.events).toEqual(["stop cue", "tells hub_reconnect_failed"]);
     expect([script.connections, script.room.open]).toEqual([4, 0]);
@@ -727,7 +727,7 @@ describe("ends", () => {
   it("before it begins when the microphone is refused or the user has left", async () => {
     script.askForMicrophone = async () => false;
     expect(await script.conversation.start()).toBe(false);
-    expect(state()).toMatchObject({ status: "idle", stopReason: "permission_denied" });
+    expect(state()).toMatchObject({ activity: "off" });
     let allow: (isAllowed: boolean) => void = () => {};
     script.askForMicrophone = () => new Promise((resolve) => (allow = resolve));
     const starting = script.conversation.start();
@@ -736,7 +736,7 @@ describe("ends", () => {
     allow(true);
     expect(await starting).toBe(false);
     await pass(1000);
-    expect([script.connections, script.room.open, state().status]).toEqual([0, 0, "idle"]);
+    expect([script.connections, script.room.open, state().activity]).toEqual([0, 0, "off"]);
   });
 });
 

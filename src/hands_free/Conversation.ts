@@ -276,7 +276,6 @@ export class Conversation implements ConversationControls {
     const { talk } = this.#transcript;
     const playback = this.#replay.current ?? session?.playback.describe();
     return {
-      status: session?.status ?? "idle",
       activity: this.#getActivity(),
       isAvailable: this.means.getSettings().isAvailable,
       isActive: !!this.#running,
@@ -285,7 +284,6 @@ export class Conversation implements ConversationControls {
       playback,
       hasMissedAnswer: !!session?.listening.isAskingToRepeat,
       hasSpoken: this.#hasSpoken,
-      stopReason: session?.stopReason,
     };
   }
 }

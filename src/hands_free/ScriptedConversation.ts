@@ -99,7 +99,6 @@ export class ScriptedConversation {
       }),
       keptSounds: {
         keep: async (sound) => `kept ${sound.length}`,
-        remove: async () => {},
         clear: async () => {},
       },
       fetchSound: async (address) => (address.endsWith("404") ? undefined : new Uint8Array(9)),

@@ -64,7 +64,6 @@ export class Session {
   readonly playback: Playback;
   /** "starting" also while the connection is lost. */
   status: HandsFreeSessionStatus = "starting";
-  stopReason?: HandsFreeStopReason;
   #isAutoplayOn: boolean;
   #toldAutoplay = false;
   /** The microphone may be open. */
@@ -282,7 +281,6 @@ export class Session {
       await this.#step(audio.dispose());
       await this.#step(sounds.clear());
     }
-    this.stopReason = reason;
     this.#show("idle");
     if (this.#hasBegun && endingOf(reason) === "unwanted") tellEnd(reason, error);
     void this.#finish(reason);

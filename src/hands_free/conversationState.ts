@@ -58,7 +58,6 @@ export interface ShownTurn {
 }
 
 export interface ConversationState {
-  status: HandsFreeSessionStatus;
   activity: ConversationActivity;
   /** Both languages are there and the organization allows it. Otherwise the button starts nothing. */
   isAvailable: boolean;
@@ -74,8 +73,6 @@ export interface ConversationState {
   hasMissedAnswer: boolean;
   /** A translation was spoken since the screen opened, so the app may ask for a review when the user leaves. */
   hasSpoken: boolean;
-  /** Why the last conversation ended, until the next one starts. */
-  stopReason?: HandsFreeStopReason;
 }
 
 /** The backend may add reasons of its own. */
@@ -104,8 +101,6 @@ export type HandsFreeStopReason =
   | "backend_error"
   | "automatic_playback_listening_suppression_failed"
   | "automatic_playback_listening_resume_failed"
-  | "listening_interruption_suppression_failed"
-  | "listening_interruption_suppression_release_failed"
   | (string & {});
 
 /** What the screens use of a conversation. No promise here rejects. */

@@ -1,6 +1,6 @@
 import { uint8ArrayToBase64 } from "#/platform/pcm/base64";
 import { joinBytes, padPcmFrame, splitPcmFrames } from "#/platform/pcm/frames";
-import type { Clock } from "#/platform/scheduling/clock";
+import { type Clock, pause } from "#/platform/scheduling/clock";
 import { UploadStream } from "#/services/hubs/UploadStream";
 import { createLatestOnly } from "#/state/latestOnly";
 import type { HandsFreeStopReason } from "../conversationState";
@@ -65,7 +65,7 @@ export class AudioUpload {
       stream.complete();
       // The connection is lost, or another stream was asked for.
       if (isOpen === false || !isLatest()) return;
-      if (delay !== undefined) await new Promise<void>((go) => clock.after(delay, go));
+      if (delay !== undefined) await pause(clock, delay);
       if (!isLatest()) return;
     }
     onEnd("audio_stream_failed");

@@ -1,4 +1,4 @@
-import type { Clock } from "#/platform/scheduling/clock";
+import { type Clock, pause } from "#/platform/scheduling/clock";
 import { Deferred } from "#/platform/scheduling/Deferred";
 import type { Id } from "#/services/records";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
@@ -111,7 +111,7 @@ export class HubLine {
         this.#session = session;
         return this.#startSession(onRefusal);
       }
-      await new Promise<void>((go) => void clock.after(PAUSE_MS * tries, go));
+      await pause(clock, PAUSE_MS * tries);
       if (!isLatest()) return;
     }
     this.means.onEnd(onNoLine);

@@ -16,7 +16,7 @@ interface LastWordsMeans {
 export async function whenTextsComplete(means: LastWordsMeans): Promise<void> {
   const { clock, appState, sentences } = means;
   const deadline = clock.now() + LIMIT_MS;
-  // In the background the app may be suspended at any time.
+  // Android runs no timers in the background, so the wait ends there. Otherwise the connection would stay open.
   const isLeft = () => appState.current() !== "active";
   let look = () => {};
   const stopWatching = appState.subscribe(() => look());

@@ -1,5 +1,5 @@
 import { BYTES_PER_MS } from "#/platform/pcm/samples";
-import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
+import { type Clock, orNothingAfter, pause } from "#/platform/scheduling/clock";
 import { createPromiseQueue } from "#/platform/scheduling/promiseQueue";
 import type { Watched } from "#/platform/Watched";
 import type { HandsFreeStopReason } from "../conversationState";
@@ -169,7 +169,7 @@ export class Listening {
       this.#isHalf = false;
     if (!this.#isHalf) return true;
     this.#cutOff();
-    this.muteUntil(new Promise<void>((go) => this.means.clock.after(STOP_MS, go)));
+    this.muteUntil(pause(this.means.clock, STOP_MS));
     return false;
   }
 
@@ -205,7 +205,7 @@ export class Listening {
     }
     await answer;
     // The texts of what was said before may come just behind the answer.
-    await new Promise<void>((go) => this.means.clock.after(FIRST_WORD_MS, go));
+    await pause(this.means.clock, FIRST_WORD_MS);
     this.#isPinging = false;
     this.#sentences.forgetSound();
   }

@@ -3,13 +3,10 @@ import { base64ToUint8Array } from "#/platform/pcm/base64";
 import type { HandsFreeReplayAudio } from "../hub/protocol";
 
 export interface SoundMeans {
-  keptSounds: Omit<KeptSounds, "fetch">;
+  keptSounds: Pick<KeptSounds, "keep" | "clear">;
   /** Gives undefined if there is no such sound. */
   fetchSound(address: string): Promise<Uint8Array<ArrayBuffer> | undefined>;
 }
-
-/** Beyond this number the oldest sound is deleted. */
-const MOST_KEPT = 50;
 
 /** Keeps the translations that the hub sent as sound, until the conversation ends. */
 export class HubSounds {
@@ -27,11 +24,6 @@ export class HubSounds {
     const isWav = /wav/i.test(audio.audioContentType ?? "");
     const source = await this.means.keptSounds.keep(sound, isWav ? "wav" : "mp3");
     this.#sources.add(source);
-    const [oldest] = this.#sources;
-    if (oldest && this.#sources.size > MOST_KEPT) {
-      this.#sources.delete(oldest);
-      await this.means.keptSounds.remove(oldest);
-    }
     return source;
   }
 

@@ -1,4 +1,4 @@
-import { type Clock, orNothingAfter } from "#/platform/scheduling/clock";
+import { type Clock, orNothingAfter, pause } from "#/platform/scheduling/clock";
 import { Deferred } from "#/platform/scheduling/Deferred";
 import { isStreamingTtsCancellation } from "#/platform/speechStream/cancellation";
 import type { HubSessionHandle } from "#/services/hubs/HubClient";
@@ -252,8 +252,7 @@ export class Playback {
     const { clock, sentences } = this.means;
     const end = clock.now() + LONGEST_SPEECH_MS;
     const isToWait = () => sentences.isUnderWay() || clock.now() < this.#turnAt + NEXT_CLAUSE_MS;
-    while (this.#queue.length > 0 && clock.now() < end && isToWait())
-      await new Promise<void>((go) => clock.after(CHECK_MS, go));
+    while (this.#queue.length > 0 && clock.now() < end && isToWait()) await pause(clock, CHECK_MS);
   }
 
   async #next(): Promise<RequestedTurn | undefined> {

@@ -17,6 +17,9 @@ export const clock: Clock = {
   },
 };
 
+export const pause = (clock: Pick<Clock, "after">, ms: number): Promise<void> =>
+  new Promise((resolve) => void clock.after(ms, resolve));
+
 /** Settles like the step, or resolves with undefined when it takes too long. The step itself continues. */
 export function orNothingAfter<T>(
   clock: Clock,
