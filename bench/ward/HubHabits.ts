@@ -6,6 +6,8 @@ export interface HubHabits {
   /** The delay of its answers to commands. It carries them out at once. */
   answerMs?: number;
   hasNoPartials?: boolean;
+  /** Recognizes a word only after so much more sound. */
+  lagMs?: number;
   /** Ends a sentence after so many words, even without a pause. */
   clauseWords?: number;
   playback?: "late" | "refused" | "missing";

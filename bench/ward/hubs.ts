@@ -15,7 +15,7 @@ function createRecognizer(
 ): ScriptedRecognizer {
   return new ScriptedRecognizer(
     room,
-    { pauseMs, mostWords: habits.clauseWords },
+    { pauseMs, mostWords: habits.clauseWords, lagMs: habits.lagMs },
     (text) => (text.isFinal || !habits.hasNoPartials) && tell(text),
     (at) => heardAt.push(at),
   );

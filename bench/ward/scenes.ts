@@ -27,6 +27,7 @@ export const hubs: Record<string, HubHabits> = {
   "after 4 s": { finalMs: 4000 },
   "after 0.8 s, no partial ones": { finalMs: 800, hasNoPartials: true },
   "after 4 s, no partial ones": { finalMs: 4000, hasNoPartials: true },
+  "recognizes 0.3 s later": { ...prompt, lagMs: 300 },
   "ends at commas": { ...prompt, clauseWords: 3 },
   "answers after 4 s": { ...prompt, answerMs: 4000 },
   "late voice": { ...prompt, playback: "late" },

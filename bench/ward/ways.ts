@@ -38,7 +38,7 @@ export function handsFree(ward: Ward): Way {
   return {
     speaks: true,
     // The hub ends a sentence after the silence that the app has set, and requests the playback after another one.
-    pauseMs: ward.habits.finalMs + 2 * QUIET_MS,
+    pauseMs: ward.habits.finalMs + (ward.habits.lagMs ?? 0) + 2 * QUIET_MS,
     start: () => {
       scripted.settings.responseSpeed = "moreComplete";
       conversation.open({ recognizerMode: HandsFreeRecognizerMode.ConversationTranscriber });

@@ -299,6 +299,22 @@ describe("takes no half of a sentence for a whole one", () => {
     expect([isMissed(), ...script.events]).toEqual([false, 'says "<t1.> <t2.> <t3.>"']);
   });
 
+  it("nor speaks while the hub has yet to send the first word of somebody who goes on", async () => {
+    await start();
+    await speak(600);
+    script.recognize("Take two.");
+    await pass(300);
+    script.finalize("t1", "Take two.");
+    await pass(700);
+    await speak(400);
+    script.requestPlayback("t1");
+    await speak(400);
+    script.recognize("But not");
+    await speak(600);
+    script.finalize("t2", "But not now.");
+    expect([isMissed(), heardMs(), ...script.events]).toEqual([false, 2000]);
+  });
+
   it("when it begins before the phone has finished speaking", async () => {
     await start();
     script.askToSpeak("t1", "Does it hurt?");

@@ -19,6 +19,8 @@ interface Habits {
   pauseMs: number;
   /** So many words end it too, even without a pause. */
   mostWords?: number;
+  /** It recognizes a word only after so much more sound. */
+  lagMs?: number;
 }
 
 /** Recognizes the room's words in the sound that it receives. A third of a word's sound is enough. */
@@ -31,6 +33,8 @@ export class ScriptedRecognizer {
   #sentenceAtMs = 0;
   #quietMs = 0;
   #idle?: ReturnType<typeof setTimeout>;
+  /** The words of the frames that it hasn't recognized yet. */
+  readonly #waiting: (Word | undefined)[] = [];
 
   constructor(
     private readonly room: ScriptedRoom,
@@ -44,13 +48,24 @@ export class ScriptedRecognizer {
   hear(pcm: Uint8Array): void {
     const { frames, remainder } = splitPcmFrames(joinBytes([this.#rest, pcm]));
     this.#rest = remainder;
-    for (const frame of frames) this.#hearFrame(frame);
+    for (const frame of frames) {
+      const { word, at } = this.room.identify(frame);
+      this.onSound(at);
+      this.#waiting.push(word);
+      if (this.#waiting.length * FRAME_MS > (this.habits.lagMs ?? 0))
+        this.#hearFrame(this.#waiting.shift());
+    }
     clearTimeout(this.#idle);
-    this.#idle = setTimeout(() => this.finish(), IDLE_MS);
+    this.#idle = setTimeout(() => this.#end(), IDLE_MS);
   }
 
   /** Ends the current sentence. */
   finish(): void {
+    for (const word of this.#waiting.splice(0)) this.#hearFrame(word);
+    this.#end();
+  }
+
+  #end(): void {
     clearTimeout(this.#idle);
     if (this.#sentence.length > 0) this.#write(true);
     this.#sentence = [];
@@ -61,13 +76,11 @@ export class ScriptedRecognizer {
     this.#sentence = [];
   }
 
-  #hearFrame(frame: Uint8Array): void {
-    const { word, at } = this.room.identify(frame);
-    this.onSound(at);
+  #hearFrame(word: Word | undefined): void {
     this.#heardMs += FRAME_MS;
     if (!word) {
       this.#quietMs += FRAME_MS;
-      if (this.#quietMs >= this.habits.pauseMs) this.finish();
+      if (this.#quietMs >= this.habits.pauseMs) this.#end();
       return;
     }
     this.#quietMs = 0;
@@ -77,11 +90,11 @@ export class ScriptedRecognizer {
     // The phone's own speech lasts longer than its word, which is then repeated.
     if (heard % frames !== Math.ceil(frames / 3) % frames) return;
     // Another speaker starts a new sentence.
-    if (this.#sentence[0] && this.#sentence[0].speaker !== word.speaker) this.finish();
+    if (this.#sentence[0] && this.#sentence[0].speaker !== word.speaker) this.#end();
     if (this.#sentence.length === 0) this.#sentenceAtMs = this.#heardMs - heard * FRAME_MS;
     this.#sentence.push(word);
     this.#write(false);
-    if (this.#sentence.length >= (this.habits.mostWords ?? MOST_WORDS)) this.finish();
+    if (this.#sentence.length >= (this.habits.mostWords ?? MOST_WORDS)) this.#end();
   }
 
   #write(isFinal: boolean): void {
