@@ -50,7 +50,7 @@ const STEP_LIMIT_MS = 3000;
 /**
  * One conversation, from the press on the button to its last text. A sentence goes this way:
  *
- * 1. `Listening` gets the sound from the microphone, which is muted while the phone speaks.
+ * 1. `Capture` opens the microphone. `Listening` takes its sound, except while the phone speaks.
  * 2. `AudioUpload` sends the sound to the hub, over the connection that `HubLine` keeps.
  * 3. `HubEvents` takes the hub's texts. If one is only half a sentence, `Listening` asks the speaker to repeat it.
  * 4. `Transcript` shows, checks and logs the texts.

@@ -6,7 +6,7 @@ import { LIVE_TRANSLATE_INITIAL_SILENCE_TIMEOUT_MS } from "../handsFreeSettings"
 import type { HandsFreeAudioAdapter } from "../HandsFreeAudioAdapter";
 
 const SILENCE_CHECK_MS = 1000;
-/** For this long after the start, loud audio is taken for the press on the button. */
+/** For this long after the start, a loud sound counts as the press on the button. */
 const START_SOUND_MS = 300;
 const SHOWN_LEVEL_MS = 120;
 const STOP_LIMIT_MS = 1000;
