@@ -299,7 +299,7 @@ describe("takes no half of a sentence for a whole one", () => {
     expect([isMissed(), ...script.events]).toEqual([false, 'says "<t1.> <t2.> <t3.>"']);
   });
 
-  it("nor speaks while the hub has yet to send the first word of somebody who goes on", async () => {
+  it("nor speaks while the first word of the next sentence is still to come from the hub", async () => {
     await start();
     await speak(600);
     script.recognize("Take two.");

@@ -62,8 +62,8 @@ export class Sentences {
     if (this.#wordsAt === undefined) return this.quietMs < PAUSE_MS;
     const isUnfinished = !!this.#textlessSince && this.#wordsAt > this.#finishedAt;
     if (isUnfinished) return this.clock.now() < this.#wordsAt + NEXT_WORD_MS;
-    // The first word may be on its way. Without this wait, hubs that need 0.3 s for a word make half a sentence of what
-    // is begun just before the phone speaks: half the time.
+    // The first word may be on its way. Without this wait, a hub that needs 0.3 s for a word gets only a part of every
+    // second sentence that begins just before the phone speaks.
     return this.quietMs < PAUSE_MS && this.textlessMs > 0 && this.textlessMs < FIRST_WORD_MS;
   }
 
