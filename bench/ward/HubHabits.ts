@@ -5,7 +5,8 @@ export interface HubHabits {
   finalMs: number;
   /** The delay of its answers to commands. It carries them out at once. */
   answerMs?: number;
-  hasNoPartials?: boolean;
+  /** Tells a sentence under way only after each so many words. */
+  partialWords?: number;
   /** Recognizes a word only after so much more sound. */
   lagMs?: number;
   /** Ends a sentence after so many words, even without a pause. */

@@ -16,7 +16,10 @@ function createRecognizer(
   return new ScriptedRecognizer(
     room,
     { pauseMs, mostWords: habits.clauseWords, lagMs: habits.lagMs },
-    (text) => (text.isFinal || !habits.hasNoPartials) && tell(text),
+    (heard) => {
+      const { partialWords = 1 } = habits;
+      if (heard.isFinal || heard.text.split(" ").length % partialWords === 0) tell(heard);
+    },
     (at) => heardAt.push(at),
   );
 }
@@ -33,17 +36,19 @@ function inOrder({ habits }: Ward, tell: (text: RecognizedText) => unknown) {
 export function connectTranscription(ward: Ward): HubConnection {
   let recognizer: ScriptedRecognizer | undefined;
   let newest = 0;
-  const tell = inOrder(ward, ({ text, isFinal }) =>
-    ward.line.tell(isFinal ? "RecognizedSpeech" : "RecognizingSpeech", text),
-  );
   return ward.line.connect(
     () => {},
     (item, upload) => {
       if (upload !== newest) {
+        newest = upload;
         recognizer?.forget();
+        // What a lost line brought is forgotten with it.
+        const tell = inOrder(ward, ({ text, isFinal }) => {
+          const event = isFinal ? "RecognizedSpeech" : "RecognizingSpeech";
+          if (upload === newest) void ward.line.tell(event, text);
+        });
         recognizer = createRecognizer(ward, 500, tell);
       }
-      newest = upload;
       if (item === "end") recognizer?.finish();
       else recognizer?.hear(Buffer.from(item, "base64"));
     },

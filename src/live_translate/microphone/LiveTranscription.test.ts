@@ -42,7 +42,7 @@ async function speak(milliseconds: number, isLoud = true): Promise<void> {
     spoken += 1;
     const pcm = new Uint8Array(1600).fill(isLoud ? 10 : 0);
     pcm[0] = spoken;
-    transcription.push(pcm, isLoud ? 1000 : 0);
+    transcription.push(pcm);
     await vi.advanceTimersByTimeAsync(50);
   }
 }
@@ -88,6 +88,9 @@ it("sends all that was said from the first moment, in pieces that any hub takes"
   ]);
   say("Ja.", true);
   expect(texts.at(-1)).toEqual("Var gör det ont? Ja.");
+  await vi.advanceTimersByTimeAsync(5000);
+  // A hub may take any other command for a new recording.
+  expect(connections[0]?.sent).toHaveLength(1);
   transcription.cancel();
   await vi.waitFor(() => expect(connections[0]?.state).toBe("Disconnected"));
 });
@@ -96,7 +99,7 @@ it("has written anew what was unsure when the line was lost, and what was said m
   transcription.start();
   await speak(1000);
   say("Settled");
-  await speak(250);
+  await speak(250, false);
   say("Settled.", true);
   await speak(1500, false);
   await speak(1000);
@@ -109,7 +112,7 @@ it("has written anew what was unsure when the line was lost, and what was said m
   expect(connections[0]?.uploads).toHaveLength(1);
   connections[0]?.comeBack();
   await speak(300);
-  expect(heard(connections[0]?.uploads[1])?.flat()).toEqual(from(26, 100));
+  expect(heard(connections[0]?.uploads[1])?.flat()).toEqual(from(25, 100));
   // What stood there stays until the new line has told as much.
   for (const text of ["Finished", "Finished and", "Finished and now I"]) say(text);
   expect(texts.slice(-4)).toEqual([
@@ -119,7 +122,7 @@ it("has written anew what was unsure when the line was lost, and what was said m
 
   connections[0]?.close();
   await speak(600);
-  expect(heard(connections[1]?.uploads[0])?.flat()[0]).toBe(26);
+  expect(heard(connections[1]?.uploads[0])?.flat()[0]).toBe(25);
 });
 
 it("keeps trying to reach the hub, but not without a pause where it closes the line at once", async () => {

@@ -21,9 +21,7 @@ const LONGEST_ITEM_BYTES = FLUSH_MS * BYTES_PER_MS;
 const RETRY_MS = 500;
 const MOMENT_MS = 50;
 
-/** Hubs finish half a word only once nothing has come for 0.7 s. Without it, "Not" behind a sentence is lost. */
-const LEAST_TIME_MS = 800;
-/** The next text follows a finished one sooner. Without it, an irregular hub loses one of 4000 last sentences. */
+/** The next text follows a finished one sooner. Without it, a hub that is late may still be about to tell the last words. */
 const NEXT_TEXT_MS = 300;
 /** After that the backend is asked as well. */
 const FINISHING_MS = 1500;
@@ -57,8 +55,7 @@ export class LiveTranscription {
   readonly #audio = new UnwrittenAudio();
   readonly #text = new SpokenText();
   #line?: Line;
-  /** Asked for after each finished text and at the end: when the hub was sure to have all that was sent before. */
-  #receipt?: { at: number };
+  /** When the last text came, or the stream ended. */
   #textAt = 0;
   #isEnding = false;
   #isOver = false;
@@ -92,17 +89,18 @@ export class LiveTranscription {
     void this.#open(0);
   }
 
-  push(pcm: Uint8Array, level: number): void {
-    this.#audio.add(pcm, level);
+  /** `isCue`: the phone itself may be what is heard. */
+  push(pcm: Uint8Array, isCue = false): void {
+    this.#audio.add(pcm, isCue);
   }
 
   /** Ends the stream. Tells whether the hub's text is whole, once that is sure or takes too long. */
   async finish(): Promise<boolean> {
     this.#isEnding = true;
-    this.#receipt = undefined;
+    this.#textAt = Date.now();
     this.#flush();
-    const { longestWaitMs = Infinity } = this.#audio;
-    return this.#becomesWhole(longestWaitMs < FINISHING_MS ? FINISHING_MS : 0);
+    await this.#until(() => this.#isFinished, this.#audio.hasPartialTexts ? FINISHING_MS : 0);
+    return this.#isWhole;
   }
 
   /**
@@ -113,7 +111,7 @@ export class LiveTranscription {
     this.#question ??= this.#askAbout(this.#audio.getAll(silentMs));
     const answer = await Promise.race([
       this.#question.ask(),
-      this.#becomesWhole(Infinity).then(() => undefined),
+      this.#until(() => this.#isWhole).then(() => undefined),
     ]);
     if (this.#isWhole) return true;
     const whole = answer?.ok ? answer.value.trim() : "";
@@ -125,7 +123,7 @@ export class LiveTranscription {
     const isAnswered = !!answer && (answer.ok || isNothingHeard(answer));
     if (!String(this.#text)) return isAnswered;
     // The hub has heard more than the backend, and may be about to finish it.
-    if (answer) await this.#becomesWhole(LATEST_TEXT_MS);
+    if (answer) await this.#until(() => this.#isWhole, LATEST_TEXT_MS);
     return this.#isWhole || (isAnswered && this.#text.isFinished);
   }
 
@@ -147,25 +145,18 @@ export class LiveTranscription {
     return new RecordingQuestion(() => transcribeRecording(wav, culture, organizationId));
   }
 
-  /**
-   * A hub's texts don't tell which sound they belong to. But once it has got all the sound, and then as much time as it
-   * ever needed for a text, nothing more is to come.
-   */
-  get #isWhole(): boolean {
-    const { longestWaitMs = Infinity } = this.#audio;
-    const now = Date.now();
-    return (
-      !this.#isOver &&
-      this.#text.isFinished &&
-      now - (this.#receipt?.at ?? Infinity) >= Math.max(longestWaitMs, LEAST_TIME_MS) &&
-      now - this.#textAt >= NEXT_TEXT_MS
-    );
+  /** The hub has finished what it has told so far. It may have heard less than was said. */
+  get #isFinished(): boolean {
+    return this.#text.isFinished && Date.now() - this.#textAt >= NEXT_TEXT_MS;
   }
 
-  async #becomesWhole(limitMs: number): Promise<boolean> {
+  get #isWhole(): boolean {
+    return !this.#isOver && this.#isFinished && this.#audio.isWritten;
+  }
+
+  async #until(isSo: () => boolean, limitMs = Infinity): Promise<void> {
     const end = Date.now() + limitMs;
-    while (!this.#isWhole && !this.#isOver && Date.now() < end) await wait(MOMENT_MS);
-    return this.#isWhole;
+    while (!isSo() && !this.#isOver && Date.now() < end) await wait(MOMENT_MS);
   }
 
   #isOnLine(): boolean {
@@ -174,7 +165,7 @@ export class LiveTranscription {
 
   async #open(delayMs: number): Promise<void> {
     const isLatest = this.#openings.begin();
-    this.#line = this.#receipt = undefined;
+    this.#line = undefined;
     // The new line starts from the last settled text.
     this.#audio.sendAgain();
     this.#text.hearAgain();
@@ -202,30 +193,20 @@ export class LiveTranscription {
   #flush(): void {
     const line = this.#line;
     if (!line || !this.#isOnLine()) return;
-    if (this.#isWhole) {
-      this.#text.settle();
-      this.#audio.settle();
-    }
     const { frames, remainder } = splitPcmFrames(this.#audio.takeUnsent(), LONGEST_ITEM_BYTES);
     for (const item of [...frames, remainder])
       if (item.length > 0) line.stream.next(uint8ArrayToBase64(item));
     if (this.#isEnding) line.stream.complete();
-    if (!this.#receipt && (this.#isEnding || this.#text.isFinished)) void this.#askForReceipt(line);
-  }
-
-  async #askForReceipt({ session }: Line): Promise<void> {
-    const receipt = { at: Infinity };
-    this.#receipt = receipt;
-    if (await this.#hub.startSession({}, session)) receipt.at = Date.now();
+    if (!this.#isWhole) return;
+    this.#text.settle();
+    this.#audio.settle();
   }
 
   #take(text: unknown, isFinal: boolean): void {
     // Without a line of its own, the text belongs to an earlier recording. Empty texts mean nothing.
     if (typeof text !== "string" || !text.trim() || !this.#line) return;
     this.#textAt = Date.now();
-    if (!this.#isEnding) this.#receipt = undefined;
-    this.#audio.noteText(isFinal);
-    this.#text.take(text, isFinal);
+    this.#audio.noteText(isFinal, this.#text.take(text, isFinal));
     this.#options.onText(String(this.#text));
   }
 }

@@ -240,7 +240,6 @@ describe("a short last sentence is never lost without a word", () => {
     void wait(ms).then(() => {
       const hear = connection.onItem;
       const end = wait(2000);
-      connection.onSend = () => end;
       connection.onItem = (...item) => void end.then(() => hear?.(...item));
     });
     await say(["Not now please."]);

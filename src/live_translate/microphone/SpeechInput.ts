@@ -203,7 +203,7 @@ export class SpeechInput {
     const isCue = isLoud && this.#means.isCueHeard();
     if (isLoud) recording.lastSpeechAt = now;
     if (isLoud && !isCue) recording.hasSpeech = true;
-    recording.transcription.push(pcm, isCue ? 0 : level);
+    recording.transcription.push(pcm, isCue);
     this.level.set(level);
   }
 

@@ -26,13 +26,16 @@ export class SpokenText {
   /** What stood there behind the settled text, and has not come back yet. */
   #owed = "";
 
-  take(text: string, isFinal: boolean): void {
-    const before = this.#unsettled;
+  /** Tells whether the hub has written more than before. */
+  take(text: string, isFinal: boolean): boolean {
+    const heard = join(this.#finished, this.#growing);
+    const before = this.#owed || heard;
     const now = join(this.#finished, text.trim());
     const mustHoldAll = isFinal || this.#owed !== "";
     this.#owed = mustHoldAll && lacksWords(now, before) ? before : "";
     if (isFinal) this.#finished = now;
     this.#growing = isFinal ? "" : text.trim();
+    return lettersOf(now).length > lettersOf(heard).length;
   }
 
   /** What is finished won't be heard again. `whole`: the same sound written down at once, in its place. */

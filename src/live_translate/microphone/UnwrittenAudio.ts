@@ -1,62 +1,85 @@
 import { joinBytes } from "#/platform/pcm/frames";
-import { BYTES_PER_MS } from "#/platform/pcm/samples";
+import { BYTES_PER_MS, loudnessOf, millisecondsOf } from "#/platform/pcm/samples";
 
-/**
- * What is fainter than this part of the loudest sound isn't the speaker. Without it, the wait for a text seems to begin
- * with the noise before the first word, and in a loud room every text takes 2 s instead of 0.9.
- */
-const FAINTEST_VOICE = 1 / 3;
+/** What is fainter than this part of the loudest sound isn't the speaker. Without it, noise seems to lack its text. */
+const FAINTEST_VOICE = 0.3;
+/** A word is written down before its end. Without it, most texts take 2 s instead of 0.5. */
+const WORD_END_MS = 200;
+/** After a longer one, the next words may be another sentence. PAUSEFIG */
+const PAUSE_MS = 200;
 
 interface Chunk {
   pcm: Uint8Array;
-  level: number;
-  sentAt?: number;
+  loudness: number;
+  /** Where it ends in the recording. */
+  endMs: number;
 }
 
 /** What was recorded and may have no text yet. It is kept for a new line, and for the backend. */
 export class UnwrittenAudio {
   #chunks: Chunk[] = [];
-  #sent = 0;
-  /** How much of it the hub had when it wrote last. */
-  #sentBeforeText = 0;
-  /** The longest that words have waited for a text. Undefined for a hub that writes only whole sentences. */
-  longestWaitMs?: number;
+  #loudest = 0;
+  // Of the recording, in milliseconds from its start: its end, what was sent, and what has its text.
+  #endMs = 0;
+  #sentMs = 0;
+  #writtenMs = 0;
+  /** Whether the hub also writes sentences under way. */
+  hasPartialTexts = false;
 
-  add(pcm: Uint8Array, level: number): void {
-    this.#chunks.push({ pcm, level });
+  /** `isCue`: the phone itself may be what is heard. */
+  add(pcm: Uint8Array, isCue: boolean): void {
+    const loudness = isCue ? 0 : loudnessOf(pcm);
+    this.#loudest = Math.max(this.#loudest, loudness);
+    this.#endMs += millisecondsOf([pcm]);
+    this.#chunks.push({ pcm, loudness, endMs: this.#endMs });
   }
 
   takeUnsent(): Uint8Array {
-    const chunks = this.#chunks.slice(this.#sent);
-    for (const chunk of chunks) chunk.sentAt = Date.now();
-    this.#sent = this.#chunks.length;
+    const chunks = this.#chunks.filter(({ endMs }) => endMs > this.#sentMs);
+    this.#sentMs = this.#endMs;
     return joinBytes(chunks.map(({ pcm }) => pcm));
   }
 
   /** A new line knows nothing of the one before it. */
   sendAgain(): void {
-    this.#sent = this.#sentBeforeText = 0;
+    this.#sentMs = this.#writtenMs = 0;
   }
 
-  noteText(isFinal: boolean): void {
-    const chunks = this.#chunks.slice(this.#sentBeforeText, this.#sent);
-    const loudest = Math.max(...chunks.map(({ level }) => level));
-    const first = chunks.find(({ level }) => level > loudest * FAINTEST_VOICE);
-    if (!isFinal && first)
-      this.longestWaitMs = Math.max(this.longestWaitMs ?? 0, Date.now() - first.sentAt!);
-    this.#sentBeforeText = this.#sent;
+  /**
+   * A hub's texts don't tell which sound they belong to. But new words in a sentence under way are the last ones that
+   * were said. In a finished sentence they may be older, since the next one may have begun meanwhile.
+   */
+  noteText(isFinal: boolean, hasNewWords: boolean): void {
+    this.hasPartialTexts ||= !isFinal;
+    if (!hasNewWords) return;
+    this.#writtenMs = isFinal ? this.#findPause() : this.#sentMs + WORD_END_MS;
+  }
+
+  /** Whether all that the speaker has said has its text. */
+  get isWritten(): boolean {
+    return this.hasPartialTexts && this.#unwrittenVoice.length === 0;
   }
 
   /** Forgets what has its text. */
   settle(): void {
-    this.#chunks.splice(0, this.#sentBeforeText);
-    this.#sent -= this.#sentBeforeText;
-    this.#sentBeforeText = 0;
+    this.#chunks = this.#chunks.filter(({ endMs }) => endMs > this.#writtenMs);
   }
 
   /** All of it but for a silent end. */
   getAll(silentMs: number): Uint8Array {
     const all = joinBytes(this.#chunks.map(({ pcm }) => pcm));
     return all.subarray(0, Math.max(0, all.length - silentMs * BYTES_PER_MS));
+  }
+
+  /** Where the first words without a text end. */
+  #findPause(): number {
+    const ends = this.#unwrittenVoice.map(({ endMs }) => endMs).filter((ms) => ms <= this.#sentMs);
+    return ends.reduce((end, ms) => (ms - end <= PAUSE_MS ? ms : end), ends[0] ?? this.#writtenMs);
+  }
+
+  get #unwrittenVoice(): Chunk[] {
+    return this.#chunks.filter(
+      ({ loudness, endMs }) => endMs > this.#writtenMs && loudness > this.#loudest * FAINTEST_VOICE,
+    );
   }
 }

@@ -16,14 +16,6 @@ export class LiveTranscriptionHubConnectionController extends HubClient {
     this.#giveUp = giveUp;
   }
 
-  /**
-   * Recognition needs no session: the hub does nothing but answer. The answer proves that it has got all that was sent
-   * before.
-   */
-  async startSession(payload: object, session: HubSessionHandle): Promise<boolean> {
-    return !!(await this.invoke(session, "StartSession", payload).catch(() => undefined));
-  }
-
   /** Opens recognition for what comes through the stream: Base64 texts of 16 kHz mono 16-bit samples. */
   setupAudioStreamToServer(
     culture: Culture,
