@@ -143,6 +143,18 @@ it("keeps trying to reach the hub, but not without a pause where it closes the l
   expect(connections).toHaveLength(4);
 });
 
+it("takes no text for whole while the next one may follow it", async () => {
+  transcription.start();
+  await speak(1000);
+  say("One");
+  const finished = transcription.finish();
+  say("One.", true);
+  await vi.advanceTimersByTimeAsync(250);
+  say("Two");
+  await vi.advanceTimersByTimeAsync(2000);
+  expect(await finished).toBe(false);
+});
+
 it("gives no recording the words of the one before it", async () => {
   transcription.start();
   await speak(1000);

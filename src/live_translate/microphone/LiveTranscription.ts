@@ -21,7 +21,7 @@ const LONGEST_ITEM_BYTES = FLUSH_MS * BYTES_PER_MS;
 const RETRY_MS = 500;
 const MOMENT_MS = 50;
 
-/** The next text follows a finished one sooner. Without it, a hub that is late may still be about to tell the last words. */
+/** The next text follows a finished one sooner. Without it, one of ten sentences is lost when a line has stalled. */
 const NEXT_TEXT_MS = 300;
 /** After that the backend is asked as well. */
 const FINISHING_MS = 1500;

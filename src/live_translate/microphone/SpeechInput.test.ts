@@ -22,8 +22,8 @@ interface Hub {
   /** How late its texts are, for a sentence under way and for a finished one. */
   partialMs: number;
   finalMs: number;
-  /** Tells no sentence under way before it has so many words. */
-  leastWords?: number;
+  /** Tells a sentence under way only after each so many words. */
+  partialWords?: number;
   /** Ends a sentence after so many words, pause or not. */
   mostWords?: number;
   /** Finishes two sentences without a pause one after the other, so far apart. */
@@ -54,7 +54,7 @@ function connect(): ScriptedHubConnection {
   const tell = ({ text, isFinal }: RecognizedText) => {
     if (
       (isEnding && hub.isForgetful) ||
-      (!isFinal && text.split(" ").length < (hub.leastWords ?? 1))
+      (!isFinal && text.split(" ").length % (hub.partialWords ?? 1) !== 0)
     )
       return;
     const event = isFinal ? "RecognizedSpeech" : "RecognizingSpeech";
@@ -209,8 +209,8 @@ describe("a short last sentence is never lost without a word", () => {
     ["finishes late", { partialMs: 150, finalMs: 800 }],
     ["finishes very late", { partialMs: 150, finalMs: 4000 }],
     ["is slow in all", { partialMs: 1000, finalMs: 1000 }],
-    ["tells finished sentences only", { partialMs: 0, finalMs: 800, leastWords: 99 }],
-    ["tells it only once it is finished", { partialMs: 150, finalMs: 700, leastWords: 3 }],
+    ["tells finished sentences only", { partialMs: 0, finalMs: 800, partialWords: 99 }],
+    ["tells it only once it is finished", { partialMs: 150, finalMs: 700, partialWords: 3 }],
     ["ends sentences in mid-speech", { partialMs: 150, finalMs: 300, mostWords: 2 }],
     ["finishes it long after the first", { partialMs: 150, finalMs: 300, betweenMs: 1000 }],
     ["doesn't tell the last one", { partialMs: 150, finalMs: 300, isForgetful: true }],
@@ -285,7 +285,7 @@ describe("when the hub's text isn't whole", () => {
   });
 
   it("gives the hub its time where the backend has heard less", async () => {
-    hub = { partialMs: 0, finalMs: 2500, leastWords: 99, mostWords: 3 };
+    hub = { partialMs: 0, finalMs: 2500, partialWords: 99, mostWords: 3 };
     answers = [{ ok: true, value: "" }];
     await start();
     await say(["Take two pills.", "Not now."], 0, 1800);

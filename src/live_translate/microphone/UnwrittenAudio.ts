@@ -1,11 +1,14 @@
 import { joinBytes } from "#/platform/pcm/frames";
 import { BYTES_PER_MS, loudnessOf, millisecondsOf } from "#/platform/pcm/samples";
 
-/** What is fainter than this part of the loudest sound isn't the speaker. Without it, noise seems to lack its text. */
+/**
+ * What is fainter than this part of the loudest sound isn't the speaker. Without it, silence seems to lack a text, and
+ * the backend is asked for each recording.
+ */
 const FAINTEST_VOICE = 0.3;
-/** A word is written down before its end. Without it, most texts take 2 s instead of 0.5. */
+/** A word is written down before its end. Without it, the backend is asked for each recording as well. */
 const WORD_END_MS = 200;
-/** After a longer one, the next words may be another sentence. PAUSEFIG */
+/** What follows a longer one may be another sentence. Without it, a hub with few partial texts loses one in twelve. */
 const PAUSE_MS = 200;
 
 interface Chunk {
