@@ -39,7 +39,8 @@ test("Enter ends a spoken turn while nothing has the focus", async ({ page, micr
   await page.getByTestId("microphone-driver").click();
   await expect(page.getByText("Where does it hurt?")).toBeVisible();
   await page.keyboard.press("Enter");
-  await expect(result(page)).toContainText(" [es ", { timeout: 8000 });
+  // Depending on how much of the next sentence was heard by then.
+  await expect(result(page)).toContainText(/¿Dónde le duele\?| \[es /, { timeout: 8000 });
 });
 
 test("a typed turn is translated and spoken, and the other side can reply", async ({
