@@ -212,9 +212,9 @@ describe("a conversation", () => {
   ])("ends a turn beside a talking neighbour, %s partial texts", async (_, hasPartials) => {
     await start();
     const neighbour = setInterval(() => room.makeNoise(600, 360, true), 1000);
-    await speak(300);
+    await speak(700);
     if (hasPartials) executor.hear("a", "Where", { final: false });
-    await speak(300);
+    await speak(700);
     executor.hear("a", "Where is it?", { revision: 2 });
     await pass(2000);
     clearInterval(neighbour);
