@@ -6,7 +6,7 @@ export const ROOM_RATE = 16_000;
 /** The delay between the app's output and its sound. */
 export const OUTPUT_DELAY_MS = 60;
 const INPUT_DELAY_MS = 20;
-const OWN_VOICE_SHARE = 0.3;
+const OWN_VOICE_SHARE = 0.03;
 
 export const indexAt = (ms: number): number => Math.round((ms * ROOM_RATE) / 1000);
 
