@@ -28,6 +28,7 @@ export class UnwrittenAudio {
   #writtenMs = 0;
   /** Whether the hub also writes sentences under way. */
   hasPartialTexts = false;
+  #isSentenceUnderWay = false;
 
   /** `isCue`: the phone itself may be what is heard. */
   add(pcm: Uint8Array, isCue: boolean): void {
@@ -54,8 +55,8 @@ export class UnwrittenAudio {
    */
   noteText(isFinal: boolean, hasNewWords: boolean): void {
     this.hasPartialTexts ||= !isFinal;
-    if (!hasNewWords) return;
-    this.#writtenMs = isFinal ? this.#findPause() : this.#sentMs + WORD_END_MS;
+    if (hasNewWords) this.#writtenMs = isFinal ? this.#findPause() : this.#sentMs + WORD_END_MS;
+    this.#isSentenceUnderWay = !isFinal;
   }
 
   /** Whether all that the speaker has said has its text. */
@@ -74,10 +75,11 @@ export class UnwrittenAudio {
     return all.subarray(0, Math.max(0, all.length - silentMs * BYTES_PER_MS));
   }
 
-  /** Where the first words without a text end. */
+  /** Where the sentence ends that the hub has finished: the one under way, or else the next one. */
   #findPause(): number {
     const ends = this.#unwrittenVoice.map(({ endMs }) => endMs).filter((ms) => ms <= this.#sentMs);
-    return ends.reduce((end, ms) => (ms - end <= PAUSE_MS ? ms : end), ends[0] ?? this.#writtenMs);
+    const from = this.#isSentenceUnderWay ? this.#writtenMs : (ends[0] ?? this.#writtenMs);
+    return ends.reduce((end, ms) => (ms - end <= PAUSE_MS ? ms : end), from);
   }
 
   get #unwrittenVoice(): Chunk[] {
