@@ -37,7 +37,7 @@ let answers: Record<string, Answer | Promise<Answer>>;
 let backend: ReturnType<typeof scriptFetch>;
 let store: AppStore;
 const nameOf = ({ path }: SentRequest) => path.replace("/api/", "").toLowerCase();
-/** Without farewells: nobody waits for them, so that of an earlier test can come late. */
+/** Without the requests of sign-outs: the app doesn't await them, so those of an earlier test can come late. */
 const sent = () => backend.sent.filter((request) => nameOf(request) !== "account/logout");
 
 beforeEach(async () => {

@@ -33,7 +33,7 @@ function createAudioRecordingFile(): AudioRecordingFile {
   };
 }
 
-/** Records for one user of the microphone. When another takes the device's audio, the recording is discarded. */
+/** Records for one part of the app. If another part takes the device's audio, the recording is discarded. */
 export class AudioRecorderController {
   #isDisposed = false;
   #opening?: AbortController;
@@ -49,7 +49,7 @@ export class AudioRecorderController {
     });
   }
 
-  /** Resolves when the microphone hears. Fails with an `AudioCaptureError` when it can't be had. */
+  /** Resolves when the microphone is open. Fails with an `AudioCaptureError`. */
   async start({ onChunk, onInterrupted, keepsFile = false }: RecorderListeners): Promise<void> {
     await this.#session.acquire();
     await this.#session.run(async () => {

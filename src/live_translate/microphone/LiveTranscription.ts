@@ -15,23 +15,23 @@ import { isNothingHeard } from "./transcribeRecording";
 import { UnwrittenAudio } from "./UnwrittenAudio";
 
 const FLUSH_MS = 250;
-/** Many hubs take no message that is much longer. */
+/** Many hubs refuse much longer messages. */
 const LONGEST_ITEM_BYTES = FLUSH_MS * BYTES_PER_MS;
-/** Between tries to reach the hub. */
+/** Delay between attempts to reach the hub. */
 const RETRY_MS = 500;
 const MOMENT_MS = 50;
 
-/** The next text follows a finished one sooner. Without it, one of ten sentences is lost when a line has stalled. */
+/** Wait for a further text after a finished one. Without it, one in ten sentences is lost after a stalled connection. */
 const NEXT_TEXT_MS = 300;
-/** After that the backend is asked as well. */
+/** After this wait the backend transcribes the recording as well. */
 const FINISHING_MS = 1500;
-/** When nothing has come for so long, nothing more is on its way, however slow the hub. */
+/** Even a slow hub sends its next text within this time. */
 const LATEST_TEXT_MS = 3000;
 
 export interface LiveTranscriptionOptions {
   culture: Culture;
   organizationId?: Id;
-  /** All that was written down so far. */
+  /** Gets the whole text so far. */
   onText: (text: string) => void;
   /** The hub couldn't be reached. The next try follows by itself. */
   onFailedTry?: () => void;
@@ -48,8 +48,8 @@ interface Line {
 }
 
 /**
- * Has one recording written down while it is made. Audio is kept until its text is whole: a new line hears it again,
- * and in the end the backend writes down at once what the hub hasn't finished.
+ * Transcribes one recording while it is made. Audio is kept until its text is complete: after a reconnect it is sent
+ * again, and in the end the backend transcribes what the hub hasn't finished.
  */
 export class LiveTranscription {
   readonly #audio = new UnwrittenAudio();
@@ -89,12 +89,12 @@ export class LiveTranscription {
     void this.#open(0);
   }
 
-  /** `isCue`: the phone itself may be what is heard. */
+  /** `isCue`: the sound may be the start cue. */
   push(pcm: Uint8Array, isCue = false): void {
     this.#audio.add(pcm, isCue);
   }
 
-  /** Ends the stream. Tells whether the hub's text is whole, once that is sure or takes too long. */
+  /** Ends the stream and waits for the last text, but not for long. Returns whether the text is complete. */
   async finish(): Promise<boolean> {
     this.#isEnding = true;
     this.#textAt = Date.now();
@@ -104,8 +104,8 @@ export class LiveTranscription {
   }
 
   /**
-   * Has the backend write down at once what the hub hasn't finished, or may still finish meanwhile. Tells whether the
-   * text is whole. `silentMs`: so much of the end is silence and needn't be sent.
+   * Lets the backend transcribe what the hub hasn't finished, unless the hub finishes it first. Returns whether the
+   * text is complete. `silentMs`: length of the silence at the end, which isn't sent.
    */
   async writeAtOnce(silentMs: number): Promise<boolean> {
     this.#question ??= this.#askAbout(this.#audio.getAll(silentMs));
@@ -122,7 +122,7 @@ export class LiveTranscription {
     }
     const isAnswered = !!answer && (answer.ok || isNothingHeard(answer));
     if (!String(this.#text)) return isAnswered;
-    // The hub has heard more than the backend, and may be about to finish it.
+    // The hub has recognized more than the backend, and may be about to finish it.
     if (answer) await this.#until(() => this.#isWhole, LATEST_TEXT_MS);
     return this.#isWhole || (isAnswered && this.#text.isFinished);
   }
@@ -145,7 +145,7 @@ export class LiveTranscription {
     return new RecordingQuestion(() => transcribeRecording(wav, culture, organizationId));
   }
 
-  /** The hub has finished what it has told so far. It may have heard less than was said. */
+  /** The hub's last text is final. Later speech may still lack its text. */
   get #isFinished(): boolean {
     return this.#text.isFinished && Date.now() - this.#textAt >= NEXT_TEXT_MS;
   }
@@ -166,7 +166,7 @@ export class LiveTranscription {
   async #open(delayMs: number): Promise<void> {
     const isLatest = this.#openings.begin();
     this.#line = undefined;
-    // The new line starts from the last settled text.
+    // The new connection gets all audio after the last settled text.
     this.#audio.sendAgain();
     this.#text.hearAgain();
     await wait(delayMs);
@@ -203,7 +203,7 @@ export class LiveTranscription {
   }
 
   #take(text: unknown, isFinal: boolean): void {
-    // Without a line of its own, the text belongs to an earlier recording. Empty texts mean nothing.
+    // Before this recording has a connection, texts belong to an earlier one. Empty texts mean nothing.
     if (typeof text !== "string" || !text.trim() || !this.#line) return;
     this.#textAt = Date.now();
     this.#audio.noteText(isFinal, this.#text.take(text, isFinal));

@@ -18,7 +18,7 @@ interface MicrophoneButtonProps {
   showStopButton: boolean;
   canRecord: boolean;
   canStop: boolean;
-  /** The size of the round button, and what its place asks for. */
+  /** The size of the round button, and styles for its place. */
   buttonStyle?: StyleProp<ViewStyle>;
   backgroundColor: string;
   iconColor: string;
@@ -45,7 +45,7 @@ const grey = buttonColorSet(
   [N70DavysGray, N20Cultured],
 );
 
-/** Starts listening, shows that it does and how loud, and ends it. */
+/** Starts and stops the recording, and shows its loudness. */
 export function MicrophoneButton({ amplitudeBoxRef, ...props }: MicrophoneButtonProps) {
   const { isRecording, isLoading, showStopButton, canRecord, canStop, buttonStyle } = props;
   const { backgroundColor, iconColor, pressedButtonColors: pressed } = props;
@@ -97,7 +97,7 @@ export function MicrophoneButton({ amplitudeBoxRef, ...props }: MicrophoneButton
   );
 }
 
-/** The microphone may hear before a double press is over, whose second half is not meant to end that. */
+/** The microphone may open between the two presses of a double press, and the second one must not stop it. */
 function useDeliberateStop(isStopShown: boolean, onStop: () => void): () => void {
   const shownAt = useRef(0);
   useEffect(() => {

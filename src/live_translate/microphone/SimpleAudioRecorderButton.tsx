@@ -12,7 +12,7 @@ interface SimpleAudioRecorderButtonProps {
   buttonStyle?: StyleProp<ViewStyle>;
 }
 
-/** Begins and ends the recording that turns speech into text. */
+/** Starts and stops a recording that becomes text. */
 export function SimpleAudioRecorderButton(props: SimpleAudioRecorderButtonProps) {
   const { input, phase, canRecord, amplitude } = props.speech;
   const colors = getLiveTranslateRoleColors(props.inputRole);

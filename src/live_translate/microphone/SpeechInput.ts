@@ -15,7 +15,7 @@ export type BreakOff = "left" | "interrupted" | "tooLong" | "unsure";
 /** How a recording ended. "completed": the text is whole. */
 export type TranscriptionUpdateKind = "completed" | BreakOff;
 
-/** What holds for the next recording, and whom to tell of its text. */
+/** The settings of the next recording, and the callback for its text. */
 export interface SpeechInputParent {
   dialectCultureCode?: Culture;
   organizationId?: Id;
@@ -36,7 +36,7 @@ export interface SpeechInputMeans {
   ) => LiveTranscription;
   isOnline: () => Promise<boolean>;
   playStartCue: () => void;
-  /** The cue, or its echo, may be what the microphone hears. */
+  /** Whether the microphone may pick up the start cue or its echo. */
   isCueHeard: () => boolean;
   playStopCue: (kind: "stop-good" | "stop-bad") => void;
   tellSilence: () => void;
@@ -47,7 +47,7 @@ export interface SpeechInputMeans {
 
 export interface SpeechInputState {
   phase: "idle" | "starting" | "recording" | "stopping";
-  /** What has been written down of the recording under way. */
+  /** The text so far of the current recording. */
   text: string;
 }
 
@@ -56,7 +56,7 @@ type Stop = "pressed" | "silence" | "interrupted" | "tooLong";
 
 const CHECK_MS = 1000;
 const SILENCE_LIMIT_MS = 3500;
-/** The end of a word is hardly heard. */
+/** The end of a word is too soft to count as speech. */
 const FAINT_END_MS = 500;
 
 interface Recording {
@@ -66,7 +66,7 @@ interface Recording {
   startedAt: number;
   lastSpeechAt: number;
   hasSpeech: boolean;
-  /** The microphone was taken away, or gave a hole. */
+  /** The microphone was taken away, or has lost some sound. */
   isBroken: boolean;
   check?: ReturnType<typeof setInterval>;
 }
@@ -106,7 +106,7 @@ export class SpeechInput {
 
     const recording = this.#prepare(parent.dialectCultureCode, parent.organizationId);
     this.#recording = recording;
-    // Beside the microphone: what is said before the hub is ready waits for it.
+    // Starts together with the microphone. Speech is kept until the hub is ready.
     recording.transcription.start();
     try {
       await recording.recorder.start({

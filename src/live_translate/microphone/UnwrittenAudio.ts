@@ -2,13 +2,13 @@ import { joinBytes } from "#/platform/pcm/frames";
 import { BYTES_PER_MS, loudnessOf, millisecondsOf } from "#/platform/pcm/samples";
 
 /**
- * What is fainter than this part of the loudest sound isn't the speaker. Without it, silence seems to lack a text, and
- * the backend is asked for each recording.
+ * Sound below this share of the loudest isn't the speaker. Without this limit, background noise seems to lack a text,
+ * and the backend has to transcribe each recording.
  */
 const FAINTEST_VOICE = 0.3;
-/** A word is written down before its end. Without it, the backend is asked for each recording as well. */
+/** Hubs recognize a word before its end. Without this margin, the backend has to transcribe each recording as well. */
 const WORD_END_MS = 200;
-/** What follows a longer one may be another sentence. Without it, a hub with few partial texts loses one in twelve. */
+/** A longer pause may separate two sentences. Without this limit, hubs with few partial texts lose one in twelve. */
 const PAUSE_MS = 200;
 
 interface Chunk {
@@ -18,19 +18,19 @@ interface Chunk {
   endMs: number;
 }
 
-/** What was recorded and may have no text yet. It is kept for a new line, and for the backend. */
+/** Audio that may have no text yet. It is kept for a new connection and for the backend. */
 export class UnwrittenAudio {
   #chunks: Chunk[] = [];
   #loudest = 0;
-  // Of the recording, in milliseconds from its start: its end, what was sent, and what has its text.
+  // Positions in the recording: its end, the end of the sent audio, and the end of the audio that has its text.
   #endMs = 0;
   #sentMs = 0;
   #writtenMs = 0;
-  /** Whether the hub also writes sentences under way. */
+  /** Whether the hub also sends texts of unfinished sentences. */
   hasPartialTexts = false;
   #isSentenceUnderWay = false;
 
-  /** `isCue`: the phone itself may be what is heard. */
+  /** `isCue`: the sound may be the start cue. */
   add(pcm: Uint8Array, isCue: boolean): void {
     const loudness = isCue ? 0 : loudnessOf(pcm);
     this.#loudest = Math.max(this.#loudest, loudness);
@@ -44,14 +44,14 @@ export class UnwrittenAudio {
     return joinBytes(chunks.map(({ pcm }) => pcm));
   }
 
-  /** A new line knows nothing of the one before it. */
+  /** A new connection needs all audio again. */
   sendAgain(): void {
     this.#sentMs = this.#writtenMs = 0;
   }
 
   /**
-   * A hub's texts don't tell which sound they belong to. But new words in a sentence under way are the last ones that
-   * were said. In a finished sentence they may be older, since the next one may have begun meanwhile.
+   * Texts don't say which audio they belong to. New words in an unfinished sentence are the latest that were said. New
+   * words in a finished one may be older, as the speaker may have begun the next sentence.
    */
   noteText(isFinal: boolean, hasNewWords: boolean): void {
     this.hasPartialTexts ||= !isFinal;
@@ -59,23 +59,23 @@ export class UnwrittenAudio {
     this.#isSentenceUnderWay = !isFinal;
   }
 
-  /** Whether all that the speaker has said has its text. */
+  /** Whether all speech has its text. */
   get isWritten(): boolean {
     return this.hasPartialTexts && this.#unwrittenVoice.length === 0;
   }
 
-  /** Forgets what has its text. */
+  /** Drops the audio that has its text. */
   settle(): void {
     this.#chunks = this.#chunks.filter(({ endMs }) => endMs > this.#writtenMs);
   }
 
-  /** All of it but for a silent end. */
+  /** All audio except the silence at the end. */
   getAll(silentMs: number): Uint8Array {
     const all = joinBytes(this.#chunks.map(({ pcm }) => pcm));
     return all.subarray(0, Math.max(0, all.length - silentMs * BYTES_PER_MS));
   }
 
-  /** Where the sentence ends that the hub has finished: the one under way, or else the next one. */
+  /** The end of the sentence that a final text belongs to: the one with partial texts, or else the next one. */
   #findPause(): number {
     const ends = this.#unwrittenVoice.map(({ endMs }) => endMs).filter((ms) => ms <= this.#sentMs);
     const from = this.#isSentenceUnderWay ? this.#writtenMs : (ends[0] ?? this.#writtenMs);

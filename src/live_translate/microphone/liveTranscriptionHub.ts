@@ -6,11 +6,11 @@ import type { Culture } from "#/services/records";
 /** The first tries come quickly, since the user is speaking meanwhile. */
 const reconnectDelaysMs = [0, 300, 1000, 2000, 4000];
 
-/** The hub that writes down speech of one language while it is spoken. */
+/** The hub that transcribes speech of one language while it is spoken. */
 export class LiveTranscriptionHubConnectionController extends HubClient {
   #giveUp = () => {};
 
-  /** Cancels the recording before: a text doesn't tell which one it belongs to, so there is one at a time. */
+  /** Cancels the previous recording. Texts don't say which recording they belong to, so there is one at a time. */
   takeOver(giveUp: () => void): void {
     this.#giveUp();
     this.#giveUp = giveUp;

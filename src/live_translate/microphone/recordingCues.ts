@@ -6,7 +6,7 @@ import startSound from "#/resources/sounds/lt_start_recordingy.mp3";
 import stopBadSound from "#/resources/sounds/lt_stop_recording_bady.mp3";
 import stopGoodSound from "#/resources/sounds/lt_stop_recording_goody.mp3";
 
-/** Where the phone's own player doesn't tell its end. */
+/** Used if the phone's own player doesn't report its end. */
 const START_CUE_MS = 300;
 
 const sound = (cue: string | number, turn: VoiceTurn) =>

@@ -3,7 +3,7 @@ import { readText } from "#/services/answerReaders";
 import { askBackend, type Answer, type Failure } from "#/services/askBackend";
 import type { Culture, Id } from "#/services/records";
 
-/** Has a whole recording, given as Base64 text, written down at once. */
+/** Lets the backend transcribe a whole recording, given as Base64. */
 export function transcribeRecording(
   audio: string,
   culture: Culture,

@@ -2,7 +2,7 @@ import { useEffect, useRef } from "react";
 import type { Watchable } from "#/platform/Watched";
 import type { AmplitudePulseHandle } from "./AmplitudePulse";
 
-/** For the pulse round a microphone: moves it as loud as it is, without drawing the screen again. */
+/** The loudness for the pulse round a microphone button. Animates it without drawing the screen again. */
 export function useAmplitude(level: Watchable<number>) {
   const amplitude = useRef<AmplitudePulseHandle>(null);
   useEffect(

@@ -10,11 +10,11 @@ import { prepareRecording, speechInputMeans } from "./speechInputMeans";
 import { useAmplitude } from "./useAmplitude";
 
 interface SpeechInputOptions extends Omit<SpeechInputParent, "organizationId"> {
-  /** Records as soon as it can, without a press. */
+  /** Starts recording as soon as possible, without a press. */
   beginsByItself?: boolean;
 }
 
-/** Speech input for as long as its screen is seen. */
+/** Speech input that lives as long as its screen is visible. */
 export function useSpeechInput({ beginsByItself = false, ...options }: SpeechInputOptions) {
   const organizationId = useAppSelector(selectCurrentOrganization)?.id;
   const [input] = useState(() => new SpeechInput(speechInputMeans));
