@@ -229,10 +229,10 @@ if (user) {
     tellBlock(`while a playlist is dragged through ${PLAYLISTS} others`, "16.7 ms"),
   );
   await watchTurns(page);
-  const tellTurn = (ending: string, added: number) => ({
+  const tellTurn = (ending: string, added: number, goal = "100 ms") => ({
     what: `From the end of a ${ending} turn to the first sound of its translation, less the server's time`,
     value: `${Math.round(added)} ms`,
-    goal: "100 ms",
+    goal,
   });
   await measure(
     "A translated turn, typed",
@@ -242,9 +242,10 @@ if (user) {
   await measure(
     "A translated turn, spoken",
     () => measureSpokenTurns(page, origin, microphone),
+    // The app waits 300 ms for a further text of the hub.
     ({ stopped, silent }) => [
-      tellTurn("spoken", stopped),
-      { what: "… ended by silence", value: `${Math.round(silent)} ms`, goal: "100 ms" },
+      tellTurn("spoken", stopped, "400 ms"),
+      { what: "… ended by silence", value: `${Math.round(silent)} ms`, goal: "400 ms" },
     ],
   );
   await watchConversation(page);
